@@ -86,6 +86,22 @@ it.each([
   expect(await retention.purgeExpired()).toMatchObject({ ids: [id] });
 });
 
+it('lets it begin anew after the clock was set back and put right again between two runs', async () => {
+  vi.useFakeTimers();
+  countFrom(365);
+  retention.start();
+  await vi.advanceTimersByTimeAsync(60_000);
+  const now = Date.now();
+  vi.setSystemTime('2020-01-01');
+  await vi.advanceTimersByTimeAsync(60_000);
+  vi.setSystemTime(now);
+  trash({ days: 40, deletedAt: '2020-01-01 00:00:00' });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await retention.purgeExpired()).toMatchObject({ purged: 0 });
+  countFrom(365);
+  expect(await retention.purgeExpired()).toMatchObject({ purged: 1 });
+});
+
 it('keeps a note that was changed lately, whatever the clock said at its deletion', async () => {
   countFrom(365);
   trash({ days: 29, deletedAt: '2020-01-01 00:00:00' });

@@ -8,6 +8,7 @@ import { markStoredTime, storedNow } from '../../utils/time/storedTime';
 import { NoteService } from './NoteService';
 
 const INTERVAL = 6 * 60 * 60 * 1000;
+const LOOK_MS = 60_000;
 const USUAL_DAYS = 30;
 const SINCE = 'trash_retention_since';
 /** Between two runs. Whoever was away for longer finds the trash as it was. */
@@ -25,6 +26,10 @@ export class TrashRetention {
   static readonly ALLOWED_DAYS: readonly TrashRetentionDays[] = [0, 7, 14, 30, 60, 90];
 
   private timer: NodeJS.Timeout | undefined;
+  private clockTimer: NodeJS.Timeout | undefined;
+  /** What the clock has shown since the last run. */
+  private latest = 0;
+  private wasSetBack = false;
 
   constructor(
     private readonly settings = new SettingDAO(),
@@ -50,8 +55,17 @@ export class TrashRetention {
   private mindClock(): void {
     const lastRun = this.settings.get(SINCE)?.created_at;
     const pause = Date.now() - Date.parse(String(markStoredTime(lastRun)));
-    const hasLeapt = pause < -DAY_MS || pause > LONGEST_PAUSE;
+    this.watchClock();
+    const hasLeapt = this.wasSetBack || pause < -DAY_MS || pause > LONGEST_PAUSE;
+    [this.latest, this.wasSetBack] = [Date.now(), false];
     this.countFrom(hasLeapt ? storedNow() : this.getPolicy().since);
+  }
+
+  /** Set back and put right again between two runs, it would leave no trace but in what was deleted meanwhile. */
+  private watchClock(): void {
+    const now = Date.now();
+    this.wasSetBack ||= now < this.latest - DAY_MS;
+    this.latest = Math.max(this.latest, now);
   }
 
   async setDays(value: number | string): Promise<PurgeResult> {
@@ -86,11 +100,13 @@ export class TrashRetention {
       }
     };
     this.timer = setInterval(purge, INTERVAL).unref();
+    this.clockTimer = setInterval(() => this.watchClock(), LOOK_MS).unref();
     void purge();
   }
 
   stop(): void {
     clearInterval(this.timer);
+    clearInterval(this.clockTimer);
   }
 }
 
