@@ -5,7 +5,7 @@ import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
 import TextField from '@mui/material/TextField';
 import Typography from '@mui/material/Typography';
-import { type FocusEvent, type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { cutText, inOneLine } from '../../../common/cutText';
 import { LAYERS } from '../../theme/layers';
@@ -53,9 +53,6 @@ export function QuestionDialog({ question, onAnswered }: QuestionDialogProps) {
   );
 }
 
-/** Who types at once replaces what is offered. */
-const selectAll = ({ target }: FocusEvent<HTMLInputElement | HTMLTextAreaElement>) => target.select();
-
 interface QuestionBodyProps {
   readonly question: Question;
   readonly text: string;
@@ -89,7 +86,8 @@ function QuestionBody({ question, text, onType, onAnswer }: QuestionBodyProps) {
           {isPrompt && (
             <TextField
               autoFocus
-              onFocus={selectAll}
+              // Who types at once replaces what is offered, but not their own words after a look at another window.
+              onFocus={({ target }) => text === question.defaultValue && target.select()}
               fullWidth
               size="small"
               label={question.label || undefined}

@@ -123,6 +123,18 @@ it('asks one question after the other and gives each its own answer', async () =
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });
 
+it('lets typing replace the name that it offers, but not what was typed before a look at another window', async () => {
+  const user = userEvent.setup();
+  renderInPage(<ErrorProvider />);
+  act(() => void promptInput({ defaultValue: 'old' }));
+  const field = screen.getByRole('textbox');
+  await user.keyboard('trip');
+  act(() => field.blur());
+  act(() => field.focus());
+  await user.keyboard('2027');
+  expect(field).toHaveProperty('value', 'trip2027');
+});
+
 it('leaves Enter to an input method that composes', async () => {
   renderInPage(<ErrorProvider />);
   const answered = vi.fn();
