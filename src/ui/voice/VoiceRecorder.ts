@@ -37,13 +37,20 @@ class VoiceRecorder {
 
   private async start(findTarget: () => RecordingTarget): Promise<void> {
     this.isStarting = true;
+    let isPutAway = false;
+    const stopWatching = findBridge()?.window?.onPutAway(() => {
+      isPutAway = true;
+    });
     try {
       const target = findTarget();
       const copy = new RecordingCopy();
-      this.follow(await openMicrophone(copy.add), target, copy);
+      const microphone = await openMicrophone(copy.add);
+      this.follow(microphone, target, copy);
+      if (isPutAway) this.end(microphone); // a headset can take seconds to answer
     } catch (error) {
       console.error('启动录音失败:', error);
     } finally {
+      stopWatching?.();
       this.isStarting = false;
     }
   }
