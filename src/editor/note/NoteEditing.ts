@@ -274,12 +274,17 @@ export class NoteEditing {
     if (noteId !== null && noteType !== 'whiteboard') beginSteps(noteId, content);
   }
 
+  /** What an input method has written in the source is a step once its word is whole. */
+  readonly endWord = (): void => {
+    const { noteId, content } = this.store.getState();
+    if (noteId !== null) addStep(noteId, content);
+  };
+
   /** Takes a step back in the source, or forth again. Answers whether there was one. */
   takeStep(way: Way): boolean {
-    const { noteId, content: present } = this.store.getState();
+    const { noteId } = this.store.getState();
     if (noteId === null) return false;
-    // An input method may have left its last word without telling of its end.
-    addStep(noteId, present);
+    this.endWord(); // Its end may not have been told.
     const content = goStep(noteId, way);
     if (content !== undefined) this.edit({ content });
     return content !== undefined;

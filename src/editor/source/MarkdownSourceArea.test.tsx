@@ -44,3 +44,17 @@ it('leaves the todo of a cut line to the first paste', async () => {
   fireEvent.paste(area, { clipboardData });
   await expect.poll(() => editing.store.getState().content).toBe(`${line}\n- [ ] milk`);
 });
+
+it('takes back each word of an input method by itself', () => {
+  const { area, editing } = open('早上');
+  vi.useFakeTimers({ toFake: ['Date'] });
+  for (const value of ['早上我们去公园', '早上我们去公园然后吃饭']) {
+    vi.advanceTimersByTime(1000);
+    area.value = value;
+    fireEvent(area, new InputEvent('input', { bubbles: true, isComposing: true }));
+    fireEvent.compositionEnd(area);
+  }
+  vi.useRealTimers();
+  editing.takeStep('undo');
+  expect(area.value).toBe('早上我们去公园');
+});

@@ -97,6 +97,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
         spellCheck={false}
         data-zezar-scroll-source="true"
         onInput={take}
+        onCompositionEnd={editing.endWord}
         onKeyDown={(event) => wayOut.takes(event) || handleKey(event, source)}
         onMouseDown={wayOut.forget}
         onBlur={wayOut.forget}
