@@ -79,11 +79,11 @@ describe('a title that gives way becomes a version', () => {
 describe('a server that has lost what a device sent', () => {
   describe.each(['emptied', 'put back to an older copy'])('and was %s', (how) => {
     it.each([
-      ['text', { content: 'base\nfrom a' }, {}, { content: 'base\nfrom b' }],
+      ['text', { content: 'base\nfrom a' }, {}, { content: 'base\nfrom b' }, 'base\nfrom a\nfrom b'],
       ['title', { title: 'from a' }, {}, { title: 'from b' }],
       ['title to a text', { title: 'from a' }, {}, { content: 'from b' }],
       ['title to another while typing', { title: 'from a' }, { content: 'more' }, { title: 'from b' }],
-    ])('loses no %s', async (_, sent, typed, later) => {
+    ])('loses no %s', async (_, sent, typed, later, both = '') => {
       const [a, b] = await twoDevices();
       const files = [INDEX, '/Zezar/notes/n.md'].map((file) => [file, dav.read(file) ?? ''] as const);
       a.write('n', sent);
@@ -95,8 +95,9 @@ describe('a server that has lost what a device sent', () => {
       if (how === 'emptied') dav.reset();
       else for (const [file, content] of files) dav.write(file, content);
       await syncInTurn(b, a);
-      expect([a.note('n'), b.note('n')]).toMatchObject([later, later]);
-      expect(a.versions('n')).toMatchObject([sent]);
+      const expected = both ? { content: both } : later;
+      expect([a.note('n'), b.note('n')]).toMatchObject([expected, expected]);
+      if (!both) expect(a.versions('n')).toMatchObject([sent]);
     });
   });
 

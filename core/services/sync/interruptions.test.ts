@@ -154,16 +154,13 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
     utimesSync(path.join(dav.folder, 'Zezar/notes/n.md'), justWritten, justWritten);
     dav.proxy.fail({ method: 'PUT', path: /n\.md/ }, () => b.sync());
     await a.engine.performSync().catch(() => {});
+    const BOTH = 'from b\nfrom a, a types on, and on';
     for (const words of ['a types on', 'and on']) {
       await a.sync();
       a.write('n', { content: `${a.note('n').content}, ${words}` });
     }
     await syncInTurn(a, b);
-    expect(b.note('n').content).toBe('from a, a types on, and on');
-    expect(b.versions('n')).toMatchObject([{ content: 'from b' }]);
-    a.write('n', { content: 'and again' });
-    await syncInTurn(a, b);
-    expect(b.versions('n')).toHaveLength(1);
+    expect([a.note('n').content, b.note('n').content]).toEqual([BOTH, BOTH]);
   });
 
   it('keeps both texts when two devices fill the folder at once and the later edit buries the other', async () => {
@@ -199,7 +196,8 @@ describe.each(WEBDAV_SERVERS)('a pass with %s that is stopped', (kind) => {
       second.write('n', { content: `${second.name} types on` });
       await second.sync();
       await first.sync();
-      expect(first.versions('n')).toMatchObject([{ content: `from ${first.name}` }]);
+      const lines = first.note('n').content.split('\n');
+      expect(lines).toEqual(expect.arrayContaining([`from ${first.name}`, `${second.name} types on`]));
     }
   });
 

@@ -1,5 +1,6 @@
 import { rmSync } from 'node:fs';
 import path from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { expect, it } from 'vitest';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
@@ -127,4 +128,29 @@ it('keeps each item of lists and tables that two devices change at random, once'
   expect(b.state().notes).toEqual(a.state().notes);
   for (const { id, base, copies } of changed)
     expect(findFaults(a.note(id).content, base, copies), id).toEqual([]);
+});
+
+it('loses no line of two devices that write and synchronise at the same time', async () => {
+  for (let seed = 1; seed <= 4; seed++) {
+    dav.reset();
+    const { below } = createRandom(seed);
+    const devices = await Promise.all(['a', 'b'].map((name) => createDevice(`${name}${seed}`, dav.account)));
+    devices[0]?.write('n', { content: '1\n2\n3' });
+    await syncInTurn(...devices);
+    const written = ['1', '2', '3'];
+    const work = async (device: TestDevice) => {
+      for (let turn = 0; turn < 8; turn++) {
+        const line = `${device.name} ${turn}`;
+        const lines = device.note('n').content.split('\n');
+        device.write('n', { content: lines.toSpliced(below(lines.length), 0, line).join('\n') });
+        written.push(line);
+        await sleep(below(40));
+        await device.engine.performSync().catch(() => {}); // the other one is just writing
+      }
+    };
+    await Promise.all(devices.map(work));
+    for (const device of devices) await device.engine.performSync();
+    await syncInTurn(...devices);
+    for (const device of devices) expect(device.note('n').content.split('\n').sort()).toEqual(written.sort());
+  }
 });

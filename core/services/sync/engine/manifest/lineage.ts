@@ -27,6 +27,16 @@ export function grewOutOf(entry: Traced | undefined, earlier: Traced): boolean {
   return entry !== undefined && ancestorsOf(entry).includes(shorten(earlier.h));
 }
 
+/**
+ * Whether the entry's text was written without knowing the other one, although both grew out of the same. Two devices can
+ * publish at one moment, and many servers let one index be written over the other. The latest ancestors come first, so a
+ * known text can't be missing while an older one still stands there.
+ */
+export function partedFrom(entry: Traced, other: Traced): boolean {
+  const isKnown = entry.h === other.h || grewOutOf(entry, other);
+  return !isKnown && ancestorsOf(other).some((ancestor) => ancestorsOf(entry).includes(ancestor));
+}
+
 /** For a title and tags that were chosen in the knowledge of others. */
 export function withFormerNames(meta: Meta, known: Meta = meta): Meta {
   // Thousands of notes keep theirs from pass to pass.

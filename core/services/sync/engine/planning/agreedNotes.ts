@@ -1,5 +1,5 @@
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
-import { grewOutOf } from '../manifest/lineage';
+import { grewOutOf, partedFrom } from '../manifest/lineage';
 import { noteEntry } from '../manifest/localManifest';
 import { matchesNoteHash, UNKNOWN_TEXT } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -10,7 +10,15 @@ import type { Entries } from './tasks';
  * What both sides last had of a note. The database keeps it by itself, and so knows more than the cache where a pass broke off
  * after a download, where the cache is lost and where an older copy of the database was put back.
  */
-export function findAgreedEntry(
+export function findAgreedEntry(pass: Pass, id: string, entries: Entries): SyncManifestEntry | undefined {
+  const { remoteEntry } = entries;
+  const entry = findKnownEntry(pass, id, entries);
+  // It was sent, and another device has published its own over it unseen.
+  const isBuried = entry?.d === 0 && remoteEntry?.d === 0 && partedFrom(remoteEntry, entry);
+  return isBuried ? { ...entry, h: UNKNOWN_TEXT } : entry;
+}
+
+function findKnownEntry(
   pass: Pass,
   id: string,
   { localEntry, remoteEntry, cachedEntry }: Entries,
