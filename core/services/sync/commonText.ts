@@ -1,5 +1,6 @@
 import type { NoteType } from '../../../common/types/notes/note';
 import { compareLines } from '../../utils/joining/compareLines';
+import { countShared } from '../../utils/joining/lines/matchLines';
 
 /**
  * What two states of a text have in common. Where nobody knows any more what both grew out of, it stands in for that: all
@@ -18,8 +19,10 @@ export function findCommonText(type: NoteType, one: string, other: string): stri
   return [...common, ...lines.slice(next)].join('\n');
 }
 
-/** A line that somebody has added to should not stand there twice. */
+/** A line that somebody has added to should not stand there twice, nor the row of a table with a cell that has got more words. */
 function pickPart(one: string, other = ''): string[] {
   const [part = '', whole = ''] = one.length < other.length ? [one, other] : [other, one];
-  return part.trim() !== '' && whole.includes(part) ? [part] : [];
+  const { head, tail } = countShared([...part], [...whole]);
+  const isLonger = whole.includes(part) || head + tail === [...part].length;
+  return part.trim() !== '' && isLonger ? [part] : [];
 }
