@@ -66,7 +66,10 @@ export interface NoteChanges {
    * `message` for the user.
    */
   readonly base?: readonly string[];
-  /** Beside `base`, what the changed texts said then. Where others have changed one since, both changes are kept. */
+  /**
+   * Beside `base` or `program`, what the changed texts said then. Where others have changed one since, both changes are kept.
+   * Of a program that names none, it is what the program last read or wrote.
+   */
   readonly from?: Partial<Pick<NoteRecord, 'title' | 'content' | 'tags'>>;
   /** Who writes when it isn't the user. What stands there is kept as a version, unless the same program has written it. */
   readonly program?: NoteProgram;

@@ -202,6 +202,20 @@ it.each<[string, NoteChanges, Partial<NoteRecord>, number]>([
   },
 );
 
+it('joins a program’s text with what others have written since it last knew the note, or since the text that it names', async () => {
+  const { id } = addNote({ content: 'one' });
+  const program = { name: 'assistant' };
+  const write = async (content: string, from?: string) =>
+    dataOf(await service.updateNote(id, { content, program, ...(from && { from: { content: from } }) }))
+      .content;
+  await write('one\n\ntwo');
+  await service.updateNote(id, { content: 'one\n\ntwo\n\nmine' });
+  expect(await write('ONE\n\ntwo')).toBe('ONE\n\ntwo\n\nmine');
+
+  await service.updateNote(id, { content: 'one\n\nmine' });
+  expect(await write('new', 'one\n\nmine')).toBe('new');
+});
+
 it('renames the todo of a task that a program renames, unless it may not or the todo has a newer name', async () => {
   const todos = new TodoDAO(manager);
   const [milk, tea] = ['milk', 'green tea'].map((content) => todos.create({ content }));

@@ -118,7 +118,7 @@ export class NoteService extends EventEmitter<NoteEvents> {
       if (!stored.success) return stored;
       return updateWithRepair(this.dbManager, () => {
         const { columns } = stored;
-        const from = program ? this.readNotes.find(program.name, id) : known;
+        const from = known ?? (program && this.readNotes.find(program.name, id));
         const { note, hasKeptText } = this.write(id, columns, { base, from, program });
         if (note && program) this.readNotes.noteWritten(program.name, columns, note);
         if (note && is_deleted) return this.moveToTrash(id, silent);

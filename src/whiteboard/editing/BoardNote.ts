@@ -121,9 +121,10 @@ export class BoardNote {
     this.beingWritten = content;
     try {
       const changes = { content, note_type: 'whiteboard' } as const;
-      if (keepsVersion)
-        expectSaved(await this.notes.updateNote(this.id, { ...changes, program: ASSISTANT }), SAVE_FAILED);
-      else await new TextBase(base).save(this.notes, this.id, changes, SAVE_FAILED);
+      if (keepsVersion) {
+        const own = { ...changes, from: { content: base }, program: ASSISTANT };
+        expectSaved(await this.notes.updateNote(this.id, own), SAVE_FAILED);
+      } else await new TextBase(base).save(this.notes, this.id, changes, SAVE_FAILED);
       this.known = content;
     } finally {
       this.beingWritten = undefined;

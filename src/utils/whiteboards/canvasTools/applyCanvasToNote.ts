@@ -30,7 +30,12 @@ export async function applyCanvasToNote(application: CanvasApplication): Promise
 
   const previewId = whiteboardPreviewId(await readUnchanged(note));
   task?.beginCommit();
-  const answer = await updateNote(note.id, { content, note_type: 'whiteboard', program: ASSISTANT });
+  const answer = await updateNote(note.id, {
+    content,
+    note_type: 'whiteboard',
+    from: { content: note.content ?? '' },
+    program: ASSISTANT,
+  });
   if (!answer.success) throw new Error(answer.error || '画布写入失败');
   // No editor will: without it the timeline and the link cards show no picture, or the one from before.
   void loadCanvasImages(fileMap).then((files) => renewPreview(previewId, { ...canvas, files }));
