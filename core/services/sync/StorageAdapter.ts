@@ -233,6 +233,11 @@ export class StorageAdapter {
     if (this.agreedTodos.isEmpty()) this.transaction(() => this.agreedTodos.settle(listed));
   }
 
+  /** For a server whose list was written by somebody who hadn't seen the one of this device. */
+  forgetAgreedTodos(): void {
+    this.transaction(() => this.agreedTodos.forget());
+  }
+
   /** For a server that has lost its index. */
   forgetAgreed(): void {
     this.transaction(() => {

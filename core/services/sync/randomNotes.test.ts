@@ -6,7 +6,7 @@ import type { NoteRecord } from '../../../common/types/notes/note';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { findFaults, Outline } from '../../utils/joining/testOutlines';
 import { createRandom } from '../../utils/testRandom';
-import { createDevice, syncInTurn, type TestDevice } from './testDevices';
+import { createDevice, later, syncInTurn, type TestDevice } from './testDevices';
 
 const dav = useWebDav('apache');
 
@@ -131,19 +131,27 @@ it('keeps each item of lists and tables that two devices change at random, once'
 });
 
 it('loses no line of two devices that write and synchronise at the same time', async () => {
-  for (let seed = 1; seed <= 4; seed++) {
+  for (let seed = 1; seed <= 6; seed++) {
     dav.reset();
     const { below } = createRandom(seed);
     const devices = await Promise.all(['a', 'b'].map((name) => createDevice(`${name}${seed}`, dav.account)));
+    const linesOf = (device: TestDevice) =>
+      [device.note('n').content, device.todos.findById(device.todoId('t'))?.description ?? ''].map((text) =>
+        text.split('\n'),
+      );
     devices[0]?.write('n', { content: '1\n2\n3' });
+    devices[0]?.todos.create({ sync_id: 't', content: 't', description: '1\n2\n3' });
     await syncInTurn(...devices);
     const written = ['1', '2', '3'];
     const work = async (device: TestDevice) => {
       for (let turn = 0; turn < 8; turn++) {
         const line = `${device.name} ${turn}`;
-        const lines = device.note('n').content.split('\n');
-        device.write('n', { content: lines.toSpliced(below(lines.length), 0, line).join('\n') });
         written.push(line);
+        const [content, description] = linesOf(device).map((lines) =>
+          lines.toSpliced(below(lines.length), 0, line).join('\n'),
+        );
+        device.write('n', { content });
+        device.todos.update(device.todoId('t'), { description, updated_at: later() });
         await sleep(below(40));
         await device.engine.performSync().catch(() => {}); // the other one is just writing
       }
@@ -151,6 +159,6 @@ it('loses no line of two devices that write and synchronise at the same time', a
     await Promise.all(devices.map(work));
     for (const device of devices) await device.engine.performSync();
     await syncInTurn(...devices);
-    for (const device of devices) expect(device.note('n').content.split('\n').sort()).toEqual(written.sort());
+    for (const lines of devices.flatMap(linesOf)) expect(lines.sort()).toEqual(written.sort());
   }
 });

@@ -12,7 +12,8 @@ import { getRemotePath, manifestPath } from '../remoteFolder';
 import type { Execution } from '../transfer/executeTasks';
 import { mergedTodosEntry } from '../transfer/todos';
 import { cacheToKeep } from './cacheToKeep';
-import { entryOf, isNoteId, TOMBSTONE_LIFE } from './manifest';
+import { growOutOf } from './lineage';
+import { entryOf, isNoteId, TODOS_ID, TOMBSTONE_LIFE } from './manifest';
 
 /** Publishes what the completed tasks have changed, and keeps the base for the next pass. */
 export async function commit(pass: Pass, scan: Scan, execution: Execution): Promise<void> {
@@ -109,6 +110,9 @@ async function buildManifest(
 function entryAfter(pass: Pass, task: SyncTask): SyncManifestEntry | undefined {
   if (task.operation === 'merge-todos' || task.uploadedTodos) return mergedTodosEntry(pass, task);
   if (task.operation === 'upload-delete') return deletionToPublish(pass, task);
+  if (task.fileId === TODOS_ID && task.operation === 'upload' && task.localEntry) {
+    return { ...task.localEntry, ...growOutOf(task.localEntry.h, task.remoteEntry) };
+  }
   if (task.operation === 'upload' || task.joinedText !== undefined) return task.localEntry;
   return task.repairedEntry;
 }

@@ -1,6 +1,7 @@
 import type { SyncManifest } from '../../../../../common/types/sync/sync';
 import { takeTurns } from '../../../../utils/time/takeTurns';
 import type { SettingsWithTimestamps } from '../../records';
+import { partedFrom } from '../manifest/lineage';
 import type { LocalSnapshot } from '../manifest/localManifest';
 import { categoryOf, entryOf, isNoteId, TODOS_ID, UNKNOWN_TEXT } from '../manifest/manifest';
 import { isOn, type Pass } from '../Pass';
@@ -42,7 +43,7 @@ export async function computeSyncTasks(pass: Pass, findings: Findings): Promise<
       localEntry: entryOf(localManifest, id),
       cachedEntry: entryOf(cachedManifest, id),
     };
-    const entries = isNoteId(id) ? { ...found, cachedEntry: findAgreedEntry(pass, id, found) } : found;
+    const entries = { ...found, cachedEntry: findAgreed(pass, id, found) };
     const decision = await decide(pass, id, entries, findings);
     if (!decision) continue;
     const { operation } = decision;
@@ -52,6 +53,16 @@ export async function computeSyncTasks(pass: Pass, findings: Findings): Promise<
   }
   // The user waits for these.
   return [...tasks.filter((task) => task.choice), ...tasks.filter((task) => !task.choice)];
+}
+
+/** What both sides last had, as far as whoever wrote the server's entry has seen that. */
+function findAgreed(pass: Pass, id: string, entries: Entries): Entries['cachedEntry'] {
+  const { remoteEntry, cachedEntry } = entries;
+  if (isNoteId(id)) return findAgreedEntry(pass, id, entries);
+  const isBuried = id === TODOS_ID && remoteEntry && cachedEntry && partedFrom(remoteEntry, cachedEntry);
+  if (!isBuried) return cachedEntry;
+  pass.storage.forgetAgreedTodos();
+  return { ...cachedEntry, h: UNKNOWN_TEXT };
 }
 
 async function decide(pass: Pass, id: string, entries: Entries, findings: Findings): Promise<Verdict | null> {

@@ -4,12 +4,14 @@ import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 import { validateTodos } from '../../payloadValidation';
 import { type ListedTodo, type TodoItem, withoutRowId } from '../../records';
 import { publishShared, readShared } from '../../sharedFiles';
+import { textOf } from '../../storage/AgreedTodos';
 import { isAsListed, joinListed } from '../../storage/joinTodos';
 import { keepTodoWords } from '../../storage/keepTodoWords';
 import { parseTimestamp } from '../../storage/times';
 import { calculateTodosHash } from '../../utils/hash';
 import { isConcurrentWrite } from '../../webdav/errors';
 import { downloadTodoAssets, uploadTodoAssets } from '../assets/textAssets';
+import { growOutOf } from '../manifest/lineage';
 import { latestChange, listEntry } from '../manifest/localManifest';
 import { TODOS_ID } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -52,6 +54,11 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
   const { log, storage } = pass;
   log.info('[MergeTodos] 开始合并 todos');
   const remote = validateTodos(await readShared(pass, task.remotePath));
+  task.hasReadNamedTodos = calculateTodosHash(remote) === task.remoteEntry?.h;
+  const known = storage.findAgreedTodos(remote);
+  const isOwn = remote.every((todo) => known.get(todo.id) === textOf(todo));
+  // Two devices can send their lists at one moment, and whoever did so last hasn't seen the other one.
+  if (!task.hasReadNamedTodos && !isOwn) storage.forgetAgreedTodos();
   const local = storage.getAllTodos();
   const { byId, news } = mergeTodoLists([...local.values()], remote, storage.findAgreedTodos(remote));
   const merged = [...byId.values()];
@@ -124,7 +131,12 @@ export function applyRemoteTodos(
 /** A changed list gets a time after that of the server's, or devices that go by time would never fetch it. */
 export function mergedTodosEntry(
   { now, log, deviceId }: Pick<Pass, 'now' | 'log' | 'deviceId'>,
-  { uploadedTodos, remoteEntry }: Pick<SyncTask, 'uploadedTodos' | 'remoteEntry'>,
+  {
+    uploadedTodos,
+    remoteEntry,
+    cachedEntry,
+    hasReadNamedTodos = true,
+  }: Pick<SyncTask, 'uploadedTodos' | 'remoteEntry' | 'cachedEntry' | 'hasReadNamedTodos'>,
 ): SyncManifestEntry {
   if (!uploadedTodos) {
     const error = new Error('缺少已上传待办快照');
@@ -138,5 +150,6 @@ export function mergedTodosEntry(
   // A clock that runs far ahead must not publish a time that nobody can beat.
   const cap = now() + DAY_MS;
   if (t > cap) log.info(`[Commit] global_todos t (${t}) 超过当前+24h，已截断到 ${cap}`);
-  return { ...listEntry(Math.min(t, cap), h), dev: deviceId };
+  const origins = growOutOf(h, hasReadNamedTodos ? remoteEntry : cachedEntry);
+  return { ...listEntry(Math.min(t, cap), h), dev: deviceId, ...origins };
 }
