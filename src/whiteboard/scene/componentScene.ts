@@ -1,6 +1,7 @@
 import type { ExcalidrawImperativeAPI, ExcalidrawProps } from '@excalidraw/excalidraw/types';
 import { type Drawing, type DrawingComponent, forComponent } from '../../utils/whiteboards/drawingComponent';
 import { findInHand } from './findInHand';
+import { keepErased } from './keepErased';
 import { contentChanged, keepLaterElements, type Snapshot, withoutMarks } from './sceneChanges';
 
 /** What one drawing component offers while it is shown. */
@@ -30,7 +31,7 @@ export function replaceDrawing(
   const ids = new Set(restored.elements.map(({ id }) => id));
   const kept = api.getSceneElements().filter(({ id }) => keptIds.includes(id) && !ids.has(id));
   api.updateScene({
-    elements: [...restored.elements, ...kept],
+    elements: keepErased(component, [...restored.elements, ...kept], api.getSceneElementsIncludingDeleted()),
     appState: { viewBackgroundColor, gridModeEnabled, gridSize, scrollX, scrollY, zoom },
     captureUpdate: component.CaptureUpdateAction.NEVER,
   });
@@ -56,7 +57,11 @@ export function changeDrawing({ api, before: whole, component }: DrawingInWork, 
   const now = readDrawing(api);
   api.addFiles(Object.values(files));
   api.updateScene({
-    elements: keepLaterElements(restored, before, now.elements),
+    elements: keepErased(
+      component,
+      keepLaterElements(restored, before, now.elements),
+      api.getSceneElementsIncludingDeleted(),
+    ),
     captureUpdate: component.CaptureUpdateAction.IMMEDIATELY,
   });
   return contentChanged(before, now);

@@ -3,6 +3,7 @@ import { isRecord } from '../../../common/isRecord';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { findPart } from '../panels/componentParts';
 import type { DrawingApi } from './componentScene';
+import { keepErased } from './keepErased';
 import { isUnreadPicture } from './storedScene';
 
 /** In the component's own form. The next step stands last. */
@@ -65,23 +66,16 @@ export function readSteps(api: DrawingApi): BoardSteps | undefined {
 
 /** To a new component that shows the same board. What others have done there meanwhile stays as it is. */
 export function giveBackSteps(
-  { newElementWith, CaptureUpdateAction }: DrawingComponent,
+  component: DrawingComponent,
   api: DrawingApi,
   { done, undone, elements, files }: BoardSteps,
 ): void {
   const history = histories.get(api);
   if (!history) return;
-  const shown = api.getSceneElementsIncludingDeleted();
-  const ids = new Set(shown.map(({ id }) => id));
-  const erased = elements
-    .filter(({ id }) => !ids.has(id))
-    // The component changes its elements in place, and these may go to another one, too.
-    .map((element) => newElementWith(element, { isDeleted: true }, true));
   api.addFiles(Object.values(files));
   api.updateScene({
-    // One that comes back lies where it was, not on top.
-    elements: [...shown, ...erased].sort((one, other) => (one.index < other.index ? -1 : 1)),
-    captureUpdate: CaptureUpdateAction.NEVER,
+    elements: keepErased(component, api.getSceneElementsIncludingDeleted(), elements),
+    captureUpdate: component.CaptureUpdateAction.NEVER,
   });
   history.undoStack.push(...done);
   history.redoStack.push(...undone);

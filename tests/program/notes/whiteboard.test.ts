@@ -267,7 +267,7 @@ it('undoes a dropped picture and what was drawn after it one by one', async () =
   }
 });
 
-it('goes on with undo where it was after a look at another board, also for an erased picture', async () => {
+it('goes on with undo where it was after a look at another board, also for a picture that was erased before others drew there', async () => {
   const { keyboard } = program.page;
   const id = await window.create('回来');
   await window.open('回来');
@@ -277,15 +277,19 @@ it('goes on with undo where it was after a look at another board, also for an er
   await window.drawRectangle([500, 400], [600, 500]);
   await keyboard.press('Control+A');
   await keyboard.press('Delete');
+  await expect.poll(() => window.save().then(types)).toEqual([]);
+  await window.write(id, OLD_SCENE);
+  await window.save();
+  await window.readContent(id); // The core answers in order, so the editor has read it too.
   await window.open('空画布');
-  await expect.poll(types).toEqual([]);
 
   await window.open('回来');
   await program.page.getByTestId('button-undo').click();
   await window.save();
-  expect(await types()).toEqual(['image', 'rectangle']);
+  expect((await types()).sort()).toEqual(['image', 'rectangle', 'text']);
   const { elements, fileMap } = await window.readScene(id);
-  expect(fileMap[String(elements[0]?.fileId)]).toMatchObject({ fileName: expect.any(String) });
+  const picture = elements.find(({ type }) => type === 'image');
+  expect(fileMap[String(picture?.fileId)]).toMatchObject({ fileName: expect.any(String) });
 });
 
 it('hears keys from the start, and copies shapes whole to another board but as their words to elsewhere', async () => {
