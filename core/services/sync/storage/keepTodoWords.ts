@@ -20,7 +20,9 @@ export function keepTodoWords(own: TodoItem | undefined, listed: ListedTodo): Li
     tags: '',
   };
   const texts = joinFields({ base, earlier: pickTexts(earlier), later: pickTexts(later) }, TEXT_JOINS);
-  if (TEXT_NAMES.every((name) => texts[name] === later[name])) return listed;
+  // At equal times this device's one stays.
+  const winner = there.updated_at > own.updated_at ? there : own;
+  if (TEXT_NAMES.every((name) => texts[name] === winner[name])) return listed;
   // Every device takes what is later.
   return { ...withoutRowId(later), ...texts, updated_at: later.updated_at + 1000 };
 }
