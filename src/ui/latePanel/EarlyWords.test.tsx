@@ -16,5 +16,5 @@ it('keeps its field while an input method has a key in hand or makes a word of i
   area.value = '你好';
   fireEvent.compositionEnd(area);
   expect(await taken).toBe('你好');
-  expect(area.isConnected).toBe(false);
+  await expect.poll(() => area.isConnected).toBe(false);
 });

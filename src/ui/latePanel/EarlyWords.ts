@@ -128,7 +128,9 @@ export class EarlyWords {
     const former = await this.former;
     await pause(0); // The page may have been busy, and has yet to hear of the latest keys.
     await this.inputMethod.finish();
-    this.area.remove();
+    // The place itself takes the focus first: while nothing has it, an input method drops the keys that it has in hand.
+    delete this.area.dataset.earlyWords;
+    setTimeout(() => this.area.remove());
     return former + this.area.value;
   }
 
