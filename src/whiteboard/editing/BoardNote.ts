@@ -63,7 +63,12 @@ export class BoardNote {
   /** For what somebody else has written, once the editor shows it. */
   takeIn(content: string): void {
     this.known = content;
-    this.fileMap = readFileMap(content);
+    this.takeInPictures(readFileMap(content));
+  }
+
+  /** Also for erased ones, which may come back. */
+  takeInPictures(pictures: WhiteboardFileMap): void {
+    this.fileMap = { ...this.fileMap, ...pictures };
   }
 
   /** Stands on its own: pictures without a file are inside. */

@@ -219,6 +219,7 @@ export class WhiteboardEditing {
 
   private showFormerCanvas(drawing: Drawing): void {
     const steps = findSteps(this.noteId);
+    if (steps) this.board?.note.takeInPictures(steps.unread);
     const appState = { ...steps?.view, ...drawing.appState };
     this.showCanvas({ ...drawing, appState }, steps);
   }
@@ -232,7 +233,7 @@ export class WhiteboardEditing {
     this.readings += 1;
     this.waitingChange = undefined;
     const { api } = this.store.getState();
-    if (api) keepSteps(this.noteId, readSteps(api));
+    if (api) keepSteps(this.noteId, readSteps(api, this.board?.note.pictures ?? {}));
     if (this.isTypeConverting) {
       forgetSteps(this.noteId);
       this.board?.abandon();

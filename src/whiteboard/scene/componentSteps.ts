@@ -1,5 +1,6 @@
 import type { AppClassProperties } from '@excalidraw/excalidraw/types';
 import { isRecord } from '../../../common/isRecord';
+import type { WhiteboardFileMap } from '../../../common/types/notes/whiteboard';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { findPart } from '../panels/componentParts';
 import type { DrawingApi } from './componentScene';
@@ -23,6 +24,8 @@ export interface BoardSteps {
   readonly elements: ReturnType<DrawingApi['getSceneElementsIncludingDeleted']>;
   /** Those of erased pictures: the note no longer names them. */
   readonly files: ReturnType<DrawingApi['getFiles']>;
+  /** Where those are that had not been read yet. */
+  readonly unread: WhiteboardFileMap;
   /** The note doesn't hold it after a hasty leave. */
   readonly view: Pick<ReturnType<DrawingApi['getAppState']>, 'scrollX' | 'scrollY' | 'zoom'>;
 }
@@ -44,22 +47,24 @@ export function noteHistory(api: DrawingApi, app: AppClassProperties): void {
 }
 
 /** Nothing while there is no step. */
-export function readSteps(api: DrawingApi): BoardSteps | undefined {
+export function readSteps(api: DrawingApi, stored: WhiteboardFileMap): BoardSteps | undefined {
   const history = histories.get(api);
   if (!history || history.undoStack.length + history.redoStack.length === 0) return undefined;
   const elements = api.getSceneElementsIncludingDeleted().filter((element) => !isUnreadPicture(element));
   const erased = elements.flatMap((element) =>
     element.type === 'image' && element.isDeleted && element.fileId ? [element.fileId] : [],
   );
-  const files = Object.entries(api.getFiles()).filter(([id]) => erased.some((fileId) => fileId === id));
-  // One that was erased before it had been read would come back empty.
-  if (erased.some((fileId) => !api.getFiles()[fileId])) return undefined;
+  const isErased = (id: string) => erased.some((fileId) => fileId === id);
+  const read = api.getFiles();
+  const files = Object.entries(read).filter(([id]) => isErased(id));
+  const unread = Object.entries(stored).filter(([id]) => isErased(id) && !read[id]);
   const { scrollX, scrollY, zoom } = api.getAppState();
   return {
     done: [...history.undoStack],
     undone: [...history.redoStack],
     elements,
     files: Object.fromEntries(files),
+    unread: Object.fromEntries(unread),
     view: { scrollX, scrollY, zoom },
   };
 }

@@ -292,6 +292,34 @@ it('goes on with undo where it was after a look at another board, also for a pic
   expect(fileMap[String(picture?.fileId)]).toMatchObject({ fileName: expect.any(String) });
 });
 
+it('brings back after a look at another board a picture that was erased before it had been read', async () => {
+  const { page } = program;
+  const id = await window.create('没读完');
+  await window.open('没读完');
+  await drop('a.svg', 'image/svg+xml', '<svg xmlns="http://www.w3.org/2000/svg" width="70" height="60"/>');
+  const types = async () => (await readElements(id)).map(({ type }) => type);
+  await expect.poll(() => window.save().then(types)).toEqual(['image']);
+  await window.open('空画布');
+  await page.evaluate(`{
+    const { whiteboard } = appBridge;
+    const { loadImages } = whiteboard;
+    const letRead = new Promise((go) => { window.letRead = go; });
+    whiteboard.loadImages = (files) => letRead.then(() => loadImages(files));
+  }`);
+  await window.open('没读完');
+  await page.keyboard.press('Control+A');
+  await page.keyboard.press('Delete');
+  await window.open('空画布');
+  await expect.poll(types).toEqual([]);
+  await page.evaluate('letRead()');
+
+  await window.open('没读完');
+  await page.getByTestId('button-undo').click();
+  await expect.poll(() => window.save().then(types)).toEqual(['image']);
+  const { fileMap } = await window.readScene(id);
+  expect(Object.values(fileMap)).toMatchObject([{ fileName: expect.any(String) }]);
+});
+
 it('hears keys from the start, and copies shapes whole to another board but as their words to elsewhere', async () => {
   const { page } = program;
   const { keyboard } = page;
