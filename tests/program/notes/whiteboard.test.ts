@@ -300,18 +300,28 @@ it('brings back after a look at another board a picture that was erased before i
   const types = async () => (await readElements(id)).map(({ type }) => type);
   await expect.poll(() => window.save().then(types)).toEqual(['image']);
   await window.open('空画布');
-  await page.evaluate(`{
-    const { whiteboard } = appBridge;
-    const { loadImages } = whiteboard;
-    const letRead = new Promise((go) => { window.letRead = go; });
-    whiteboard.loadImages = (files) => letRead.then(() => loadImages(files));
-  }`);
+  await page.evaluate(() => {
+    const { send } = WebSocket.prototype;
+    const held: (() => void)[] = [];
+    WebSocket.prototype.send = function (data) {
+      if (data instanceof Uint8Array && new TextDecoder().decode(data).includes('whiteboard:load-images'))
+        held.push(() => send.call(this, data));
+      else send.call(this, data);
+    };
+    Object.assign(globalThis, {
+      letRead: () => {
+        WebSocket.prototype.send = send;
+        for (const go of held) go();
+        return held.length;
+      },
+    });
+  });
   await window.open('没读完');
   await page.keyboard.press('Control+A');
   await page.keyboard.press('Delete');
   await window.open('空画布');
   await expect.poll(types).toEqual([]);
-  await page.evaluate('letRead()');
+  expect(await page.evaluate('letRead()')).toBeGreaterThan(0);
 
   await window.open('没读完');
   await page.getByTestId('button-undo').click();
