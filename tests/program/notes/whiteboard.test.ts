@@ -333,10 +333,10 @@ it('brings back after a look at another board a picture that was erased before i
 it('hears keys from the start, and copies shapes whole to another board but as their words to elsewhere', async () => {
   const { page } = program;
   const { keyboard } = page;
-  const ids = [await window.create('键盘'), await window.create('副本')];
+  const ids = [await window.create('红框'), await window.create('副本')];
   const expectElements = (id: number | undefined, elements: readonly object[]) =>
     expect.poll(() => window.save().then(() => readElements(id ?? 0))).toMatchObject(elements);
-  await window.open('键盘');
+  await window.open('红框');
   await keyboard.press('r');
   await window.drag([400, 300], [600, 400]);
   await page.getByTitle('#e03131', { exact: true }).click();
