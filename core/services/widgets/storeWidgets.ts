@@ -61,8 +61,9 @@ export function updateFromStore(
   resolvePath: PathResolver,
   { dao, widgets }: { readonly dao: WidgetDAO; readonly widgets: StoredWidgets },
 ): void {
+  const present = dao.listWidgets(); // once, as each comes with its code
   for (const entry of entries.filter(({ trusted }) => trusted !== false)) {
-    const added = dao.listWidgets().filter(({ id, storeId, code }) => {
+    const added = present.filter(({ id, storeId, code }) => {
       const latest = storeId === entry.id && dao.getVersion(id, dao.latestVersion(id));
       return latest && latest.code === code && FROM_STORE.test(latest.note);
     });
