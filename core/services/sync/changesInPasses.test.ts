@@ -1,5 +1,3 @@
-import { rmSync } from 'node:fs';
-import path from 'node:path';
 import { expect, it } from 'vitest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { createRandom } from '../../utils/testRandom';
@@ -37,16 +35,10 @@ it.each([1, 6])(
       await device.engine.performSync().catch(() => {});
       dav.proxy.reset();
     };
-    /** As a kill does: the engine gets no further than its first wait for another attempt. */
     const cutOff = async (device: TestDevice) => {
       dav.proxy.fail({ method: pick(['GET', 'PUT', 'MOVE']), skip: below(6) }, 'drop');
-      await new Promise<unknown>((stopped) => {
-        const wait = () => new Promise<void>(() => stopped(null));
-        device.restart({}, { wait }).performSync().then(stopped, stopped);
-      });
+      await device.cutOffPass();
       dav.proxy.reset();
-      rmSync(path.join(device.folder, 'sync-manifest.lock'), { force: true });
-      device.restart();
     };
 
     for (const name of ['a', 'b', 'c']) {

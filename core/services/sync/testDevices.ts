@@ -66,6 +66,16 @@ export class TestDevice {
     return result;
   }
 
+  /** Ends a pass as a kill does: the engine gets no further than its first wait for another attempt. */
+  async cutOffPass(): Promise<void> {
+    await new Promise<unknown>((stopped) => {
+      const wait = () => new Promise<void>(() => stopped(null));
+      this.restart({}, { wait }).performSync().then(stopped, stopped);
+    });
+    rmSync(path.join(this.folder, 'sync-manifest.lock'), { force: true });
+    this.restart();
+  }
+
   /** Creates the note where there is none. */
   write(syncId: string, columns: NewNoteColumns & NoteColumnChanges): void {
     const note = this.notes.findBySyncIdIncludeDeleted(syncId);
