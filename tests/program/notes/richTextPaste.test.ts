@@ -96,7 +96,7 @@ it('inserts what was stored, and says so of what was not', async () => {
 
 it('writes on behind a table that is the first thing in a new note', async () => {
   await page.keyboard.press('Control+n');
-  await text().locator('.is-editor-empty').waitFor();
+  await page.locator(`${RICH_TEXT}:focus`).waitFor();
   await paste({ 'text/html': '<table><tr><td>一</td><td>二</td></tr></table>', 'text/plain': '一\t二' });
   await text().locator('table').waitFor();
   await page.keyboard.type('三四');
