@@ -257,6 +257,25 @@ it('does not go on from a text that the rich-text editor holds back', async () =
   endTyping();
 });
 
+it('keeps a letter that the editor has not told of when its save comes back joined with words of others', async () => {
+  const { editing, notes, noteWindow } = openEditor();
+  let [shown, isTold] = ['mine', true];
+  const handOver = () => {
+    if (!isTold) editing.edit({ content: shown });
+    isTold = true;
+  };
+  onTestFinished(editing.followTyping({ noteId: 1, handOver, renameLinks: () => {}, readText: () => shown }));
+  editing.edit({ content: shown });
+  noteWindow.updateNote.mockImplementationOnce(async () => {
+    const joined = { ...makeNote(1), content: 'theirs\nmine' };
+    notes.set(1, joined);
+    [shown, isTold] = ['mine.', false];
+    return { success: true, data: joined };
+  });
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(editing.store.getState()).toMatchObject({ content: 'mine.', isDirty: true });
+});
+
 it('knows the stored text by its old links and by its new ones', async () => {
   const opened = openEditor();
   opened.notes.set(2, { ...makeNote(2), content: '[[Road]]' });

@@ -111,7 +111,6 @@ export class NoteEditing {
 
   /** Shows the note, or takes in what others have changed in it. */
   show(note: PageNote | undefined): void {
-    this.typing?.handOver();
     const { noteId } = this.store.getState();
     if (note?.id !== (noteId ?? undefined)) this.open(note);
     else if (note) this.takeIn(note);
@@ -224,6 +223,7 @@ export class NoteEditing {
 
   /** What the user types wins: the next save writes it over the other change. */
   private takeIn(note: PageNote): void {
+    this.typing?.handOver();
     this.noteFiling(note);
     const changes = this.findChanges(note);
     if (Object.keys(changes).length === 0) return;
