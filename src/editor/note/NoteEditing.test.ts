@@ -156,6 +156,15 @@ it('takes in what others change, but not over what is being typed', async () => 
   expect(notes.get(1)?.content).toBe('mine');
 });
 
+it('leaves the space in a title after which the user has paused when others change the text', async () => {
+  const { editing, notes, show } = openEditor();
+  editing.edit({ title: 'plan ' });
+  await flushEditorSaves();
+  notes.set(1, { ...(notes.get(1) as PageNote), content: 'theirs' });
+  show(1);
+  expect(editing.store.getState()).toMatchObject({ title: 'plan ', content: 'theirs' });
+});
+
 it('writes nothing for a note without an edit', async () => {
   const { editing, noteWindow, show, close } = openEditor();
   await editing.saveByHand();

@@ -227,12 +227,10 @@ export class NoteEditing {
     this.noteFiling(note);
     const changes = this.findChanges(note);
     if (Object.keys(changes).length === 0) return;
-    if (this.typed.size === 0) {
-      this.reset(note);
-      return;
-    }
+    // All is saved. What the editor shows behind its banner would be saved again and again.
+    if (this.typed.size === 0) this.autoSave.releaseText();
     if (changes.content !== undefined) this.offerBase(note.content ?? '');
-    this.store.setState(changes);
+    this.store.setState({ ...changes, lastSaved: readNote(note).lastSaved });
     if (changes.content !== undefined) this.beginSteps();
   }
 
