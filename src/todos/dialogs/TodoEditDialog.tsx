@@ -37,6 +37,7 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
   const { session, todo, values, errors, subtasks, togglingId, activity, ...typed } = useTodoEditSession(
     given,
     host,
+    form,
   );
   const save = () => session.save(form.current);
   const isSaving = activity === 'saving';

@@ -18,6 +18,11 @@ export interface TodoEditHost {
   readonly onUpdated?: (todo?: TodoRecord, options?: { readonly keepOpen: boolean }) => void;
 }
 
+interface TodoEditForm extends TodoEditHost {
+  /** Its editor tells of its keys only after a while. */
+  readonly handOver: () => void;
+}
+
 /** By todo: those whose dialog has gone before all was stored. */
 const left = new Map<TodoRecord['id'], TodoEditSession>();
 
@@ -31,14 +36,14 @@ export class TodoEditSession {
 
   constructor(
     todo: TodoRecord,
-    private readonly getHost: () => TodoEditHost,
+    private readonly getHost: () => TodoEditForm,
   ) {
     this.store = createStore(() => resumeEditState(todo));
     this.store.subscribe((state) => {
       if (!this.isDropped) keepUnsavedEdit(state);
     });
     this.subtasks = new SubtaskEditing(this.store, (parent) => {
-      this.store.setState((state) => withNewerRecord(state, parent));
+      this.takeIn(parent);
       this.getHost().onUpdated?.(parent, { keepOpen: true });
     });
   }
@@ -47,7 +52,7 @@ export class TodoEditSession {
   show(todo: TodoRecord): void {
     // What it had not stored stands in this dialog now, and would be stored twice.
     if (left.get(todo.id) !== this) left.get(todo.id)?.giveUp();
-    this.store.setState((state) => withNewerRecord(state, todo));
+    this.takeIn(todo);
     void this.subtasks.load();
   }
 
@@ -129,6 +134,12 @@ export class TodoEditSession {
     });
   }
 
+  /** A field in which a key waits would count as left alone, and the next save would undo what others have written there. */
+  private takeIn(newer: TodoRecord): void {
+    this.getHost().handOver();
+    this.store.setState((state) => withNewerRecord(state, newer));
+  }
+
   private drop(): void {
     this.giveUp();
     forgetUnsavedEdit(this.store.getState().todo.id);
@@ -155,6 +166,7 @@ export class TodoEditSession {
     if (changes) {
       const { todo, values } = this.store.getState();
       const saved = await updateTodo(todo.id, changes);
+      this.getHost().handOver();
       this.store.setState((state) => withSavedRecord(state, saved, values));
       const isJoined = (['content', 'description'] as const).some(
         (name) => changes[name] !== undefined && saved[name] !== changes[name],

@@ -194,7 +194,7 @@ describe('the edit dialog', () => {
   it('shows again what a crash has left unsaved, until it is saved or dropped', async () => {
     const unsaved = () => readWaitingWords('todo edits');
     const core = startCore([plain]);
-    const session = new TodoEditSession(plain, () => ({ onClose: vi.fn() }));
+    const session = new TodoEditSession(plain, () => ({ onClose: vi.fn(), handOver: () => {} }));
     const typed = { ...todoToFormValues(plain), content: 'Pack light', is_important: true };
     session.changeValues(typed, { fields: ['content', 'is_important'] });
     session.subtasks.type('Socks');
@@ -211,6 +211,17 @@ describe('the edit dialog', () => {
     expect(unsaved()).toContain('dropped');
     click('取消');
     expect(unsaved()).toBe('');
+  });
+
+  it('names the description from which the keys went on that its editor had not told of', async () => {
+    const core = startCore([plain]);
+    const description = 'mine';
+    const handOver = () =>
+      session.changeValues({ ...todoToFormValues(plain), description }, { fields: ['description'] });
+    const session = new TodoEditSession(plain, () => ({ onClose: vi.fn(), handOver }));
+    session.show({ ...plain, description: 'theirs' });
+    await session.save(null);
+    expect(core.asked('todo:update')).toMatchObject([[1, { description, base: { description: '' } }]]);
   });
 
   it('names notes that are gone, and leaves for a note only with a form that could be saved', async () => {

@@ -14,6 +14,8 @@ import { LazyDescriptionEditor } from './LazyDescriptionEditor';
 export interface TodoDescriptionHandle {
   /** Waits until the pictures are stored. */
   getMarkdown(): Promise<string>;
+  /** Tells of the last keys now. */
+  handOver(): void;
 }
 
 interface TodoDescriptionEditorProps {
@@ -50,6 +52,7 @@ export const TodoDescriptionEditor = memo(function TodoDescriptionEditor({
       }
       return readMarkdown();
     },
+    handOver: () => handle.current?.flushChanges(),
   }));
   const linkNote = (note: LinkedItem) => {
     if (!editor || editor.isDestroyed) throw new Error('编辑器已关闭');

@@ -20,6 +20,8 @@ import { type FormChangeListener, useFormChanges } from './useFormChanges';
 export interface TodoFormHandle {
   /** Waits until the pictures of the description are stored, and fails when one could not be. */
   getValue(): Promise<TodoFormValues>;
+  /** Tells of the last keys now. */
+  handOver(): void;
 }
 
 interface TodoFormFieldsProps {
@@ -59,6 +61,7 @@ export function TodoFormFields({
       const description = await editor.current?.getMarkdown();
       return { ...getValues(), description: description ?? getValues().description };
     },
+    handOver: () => editor.current?.handOver(),
   }));
 
   return (
