@@ -33,6 +33,13 @@ function countFrom(days: number): string {
   return since;
 }
 
+function setLastRun(time: string): void {
+  manager
+    .getDatabase()
+    .prepare("UPDATE settings SET created_at = ? WHERE key = 'trash_retention_since'")
+    .run(time);
+}
+
 /** Puts a note into the trash as it was so many days ago. */
 function trash({ days, deletedAt = daysAgo(days) }: { days: number; deletedAt?: string | null }): number {
   const { id } = notes.noteDAO.create({ title: `${days}` });
@@ -76,11 +83,7 @@ it.each([
 ])('lets the time in the trash begin anew after the clock was %s', async (_, days) => {
   countFrom(365);
   const id = trash({ days: 31, deletedAt: '2020-01-01 00:00:00' });
-  const lastRun = daysAgo(-days);
-  manager
-    .getDatabase()
-    .prepare("UPDATE settings SET created_at = ? WHERE key = 'trash_retention_since'")
-    .run(lastRun);
+  setLastRun(daysAgo(-days));
   for (let run = 0; run < 2; run++) expect(await retention.purgeExpired()).toMatchObject({ purged: 0 });
   countFrom(365);
   expect(await retention.purgeExpired()).toMatchObject({ ids: [id] });
@@ -100,6 +103,18 @@ it('lets it begin anew after the clock was set back and put right again between 
   expect(await retention.purgeExpired()).toMatchObject({ purged: 0 });
   countFrom(365);
   expect(await retention.purgeExpired()).toMatchObject({ purged: 1 });
+});
+
+it('lets it begin anew after the clock was behind by less than the longest pause for a whole run', async () => {
+  const day = daysAgo(60);
+  vi.useFakeTimers({ toFake: ['Date'] });
+  countFrom(365);
+  vi.setSystemTime(`${day}Z`);
+  await retention.purgeExpired();
+  setLastRun(day);
+  vi.useRealTimers();
+  trash({ days: 60 });
+  expect(await new TrashRetention(settings, notes).purgeExpired()).toMatchObject({ purged: 0 });
 });
 
 it('keeps a note that was changed lately, whatever the clock said at its deletion', async () => {

@@ -4,7 +4,7 @@ import type { TrashPolicy, TrashRetentionDays } from '../../../common/types/note
 import type { StoredTime } from '../../../common/types/stored';
 import { findExpiredNotes } from '../../dao/notes/findExpiredNotes';
 import { SettingDAO } from '../../dao/SettingDAO';
-import { markStoredTime, storedNow } from '../../utils/time/storedTime';
+import { formatStoredTime, markStoredTime, storedNow } from '../../utils/time/storedTime';
 import { NoteService } from './NoteService';
 
 const INTERVAL = 6 * 60 * 60 * 1000;
@@ -53,12 +53,15 @@ export class TrashRetention {
    * under a clock that is ahead everything does. So after each leap the time in the trash begins anew.
    */
   private mindClock(): void {
-    const lastRun = this.settings.get(SINCE)?.created_at;
-    const pause = Date.now() - Date.parse(String(markStoredTime(lastRun)));
+    const now = Date.now();
+    const { value, created_at } = this.settings.get(SINCE) ?? {};
+    const [since, lastRun] = [readTime(value), readTime(created_at)];
+    const pause = now - lastRun;
+    const isPutRight = lastRun < since - DAY_MS && since <= now;
     this.watchClock();
-    const hasLeapt = this.wasSetBack || pause < -DAY_MS || pause > LONGEST_PAUSE;
-    [this.latest, this.wasSetBack] = [Date.now(), false];
-    this.countFrom(hasLeapt ? storedNow() : this.getPolicy().since);
+    const hasLeapt = this.wasSetBack || isPutRight || pause < -DAY_MS || pause > LONGEST_PAUSE;
+    [this.latest, this.wasSetBack] = [now, false];
+    this.countFrom(hasLeapt ? findNewStart(now, [since, lastRun]) : this.getPolicy().since);
   }
 
   /** Set back and put right again between two runs, it would leave no trace but in what was deleted meanwhile. */
@@ -108,6 +111,19 @@ export class TrashRetention {
     clearInterval(this.timer);
     clearInterval(this.clockTimer);
   }
+}
+
+function readTime(stored: unknown): number {
+  return Date.parse(String(markStoredTime(stored)));
+}
+
+/**
+ * Put right after less than the longest pause, a clock that was behind would look like one. So nothing counts from before the
+ * latest time that was seen, unless that was far ahead.
+ */
+function findNewStart(now: number, seen: readonly number[]): StoredTime {
+  const credible = seen.filter((time) => time < now + LONGEST_PAUSE);
+  return formatStoredTime(new Date(Math.max(now, ...credible)));
 }
 
 function findAllowedDays(value: unknown): TrashRetentionDays | undefined {
