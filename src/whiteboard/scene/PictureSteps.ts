@@ -1,6 +1,7 @@
 import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './componentScene';
+import { findInHand } from './findInHand';
 import { isUnreadPicture } from './storedScene';
 
 /** After it has read a picture, the component still gives it its size. */
@@ -41,13 +42,14 @@ export class PictureSteps {
     if (added.length > 0) this.record(added, IMMEDIATELY);
   }
 
-  /** Also one that the user has moved since. */
+  /** Also one that the user has moved since, or made smaller. */
   private forgetSettled(elements: readonly WhiteboardElement[]): void {
+    const inHand = findInHand(this.api);
     for (const { id, version, width } of elements) {
       const known = this.pictures.get(id);
       if (!known?.readAt) continue;
-      const isMoved = known.version !== version && known.width === width;
-      if (isMoved || performance.now() - known.readAt > SETTLE_MS) this.pictures.delete(id);
+      const isUsers = known.version !== version && (known.width === width || inHand?.includes(id));
+      if (isUsers || performance.now() - known.readAt > SETTLE_MS) this.pictures.delete(id);
     }
   }
 
