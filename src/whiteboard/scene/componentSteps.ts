@@ -5,10 +5,11 @@ import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent'
 import { findPart } from '../panels/componentParts';
 import type { DrawingApi } from './componentScene';
 import { keepErased } from './keepErased';
+import { mendSteps, type StepRecorder } from './mendSteps';
 import { isUnreadPicture } from './storedScene';
 
 /** In the component's own form. The next step stands last. */
-interface ComponentHistory {
+interface ComponentHistory extends StepRecorder {
   readonly undoStack: unknown[];
   readonly redoStack: unknown[];
   readonly onHistoryChangedEmitter: {
@@ -43,7 +44,9 @@ export function meetComponent(container: HTMLElement): void {
 /** The component shows itself to nobody but the actions that it asks whether a key is theirs. */
 export function noteHistory(api: DrawingApi, app: AppClassProperties): void {
   const history: unknown = 'history' in app ? app.history : undefined;
-  if (isHistory(history)) histories.set(api, history);
+  if (!isHistory(history) || histories.get(api) === history) return;
+  histories.set(api, history);
+  mendSteps(history);
 }
 
 /** Nothing while there is no step. */
@@ -95,6 +98,7 @@ function isHistory(value: unknown): value is ComponentHistory {
     isRecord(value) &&
     Array.isArray(value.undoStack) &&
     Array.isArray(value.redoStack) &&
+    typeof value.record === 'function' &&
     isRecord(value.onHistoryChangedEmitter) &&
     typeof value.onHistoryChangedEmitter.trigger === 'function'
   );

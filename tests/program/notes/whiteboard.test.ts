@@ -267,6 +267,32 @@ it('undoes a dropped picture and what was drawn after it one by one', async () =
   }
 });
 
+it('gives back by one undoing each what a press erased, with arrows just as they were drawn', async () => {
+  const { keyboard } = program.page;
+  const id = await window.create('箭头');
+  await window.open('箭头');
+  for (const x of [300, 500]) await window.drawRectangle([x, 300], [x + 80, 400]);
+  await keyboard.press('a');
+  await window.drag([385, 320], [495, 350]); // From beside one to beside the other.
+  await window.save();
+  const readPlaces = async () =>
+    (await readElements(id)).map(({ type, x, y, points }) => ({ type, x, y, points }));
+  const drawn = await readPlaces();
+  expect(drawn).toMatchObject([{ type: 'rectangle' }, { type: 'rectangle' }, { type: 'arrow' }]);
+  await keyboard.press('Control+A');
+  await keyboard.press('Delete');
+  await keyboard.press('Control+Z');
+  await window.save();
+  expect(await readPlaces()).toEqual(drawn);
+
+  await keyboard.press('Escape');
+  await window.drag([300, 350], [260, 380]);
+  await window.drag([700, 500], [700, 500]); // Ends the selection, which is no step.
+  await keyboard.press('Control+Z');
+  await window.save();
+  expect(await readPlaces()).toEqual(drawn);
+});
+
 it('goes on with undo where it was after a look at another board, also for a picture that was erased before others drew there', async () => {
   const { keyboard } = program.page;
   const id = await window.create('回来');
