@@ -15,6 +15,7 @@ it.each([
   ],
   [scene(text('x'.repeat(90)), text('y'.repeat(59))), `${'x'.repeat(90)} ${'y'.repeat(9)}`],
   [scene(text(`${'x'.repeat(99)}😀`)), 'x'.repeat(99)],
+  [scene({ ...text('重\n要 wor\nds'), originalText: '重要 words' }), '重要 words'],
   [scene({ type: 'ellipse' }, text(''), { type: 'arrow' }), '画布笔记 · 3 个元素'],
   [scene({ type: 'ellipse', isDeleted: true }), '画布笔记'],
   ['{}', '画布笔记'],

@@ -1,5 +1,6 @@
 import { startOfText } from '../../../common/cutText';
 import type { NoteType } from '../../../common/types/notes/note';
+import { writtenText } from '../../../common/writtenText';
 import { parseWhiteboardContent } from '../whiteboards/whiteboardContent';
 import { stripMarkdownToPreviewText } from './previewText';
 
@@ -19,9 +20,7 @@ export function notePreviewText(
 function summariseWhiteboard(content: string | null | undefined): string {
   const elements = readElements(content).filter((element) => element && !element.isDeleted);
   const texts = elements
-    .map(({ type, text }) =>
-      type === 'text' && typeof text === 'string' ? stripMarkdownToPreviewText(text) : '',
-    )
+    .map((element) => (element.type === 'text' ? stripMarkdownToPreviewText(writtenText(element)) : ''))
     .filter((text) => text !== '');
   if (texts.length > 0) return startOfText(texts.join(' '), MAX_SUMMARY);
   return elements.length > 0 ? `画布笔记 · ${elements.length} 个元素` : '画布笔记';

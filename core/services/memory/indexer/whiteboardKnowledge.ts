@@ -1,4 +1,5 @@
 import { isRecord } from '../../../../common/isRecord';
+import { writtenText } from '../../../../common/writtenText';
 import { sceneElements } from '../../../utils/sceneElements';
 
 type Element = Readonly<Record<string, unknown>>;
@@ -29,5 +30,5 @@ function recordsOf(list: unknown): Element[] {
 }
 
 function textOf(element: Element | undefined): string {
-  return element?.type === 'text' && typeof element.text === 'string' ? element.text.trim() : '';
+  return element?.type === 'text' ? writtenText(element).trim() : '';
 }
