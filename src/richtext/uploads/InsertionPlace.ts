@@ -63,7 +63,7 @@ export class InsertionPlace {
       map.forEach((start, end) => {
         isTouched ||= start < to && end > from;
       });
-      const end = map.map(to, from === to ? 1 : -1);
+      const end = map.map(to, -1);
       this.range = { from: isTouched ? end : Math.min(map.map(from), end), to: end };
     }
   };

@@ -39,6 +39,18 @@ it('puts pictures one after the other in the place of the selection, and the nex
   expect(withoutNames(handle.getMarkdown())).toBe('![](images/a.png)\n\n![](images/a.png)\n\nnext');
 });
 
+it('leaves a picture ahead of what is typed behind it while it is being stored', async () => {
+  const { editor, handle } = openWithPictures('one');
+  editor.commands.setTextSelection(4);
+  handle.insertImageFiles([picture(), picture()]);
+  editor.commands.insertContent('two');
+  await handle.flushUploads();
+  editor.commands.insertContent('three');
+  expect(withoutNames(handle.getMarkdown())).toBe(
+    'one\n\n![](images/a.png)\n\n![](images/a.png)\n\ntwothree',
+  );
+});
+
 it('never replaces what was typed over the selection meanwhile', async () => {
   const { editor, handle } = openWithPictures('gone');
   editor.commands.setTextSelection({ from: 1, to: 5 });
