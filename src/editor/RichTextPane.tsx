@@ -40,6 +40,7 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
     const isWriting = document.activeElement?.matches('input');
     if (editor && isBrandNew(editing.store.getState())) {
       welcomeWriter(noteId, {
+        field: editor.view.dom,
         focus: () => isWriting || editor.view.focus(),
         write: (words) => writeLines(editor, words),
       });
@@ -64,7 +65,10 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
 }
 
 function writeLines(editor: Editor, text: string): void {
-  const toContent = (line: string) => (line === '' ? [] : [{ type: 'text', text: line }]);
-  const lines = text.split('\n').map((line) => ({ type: 'paragraph', content: toContent(line) }));
-  editor.commands.insertContent(lines);
+  const typing = editor.chain();
+  for (const [index, line] of text.split('\n').entries()) {
+    if (index > 0) typing.splitBlock();
+    if (line !== '') typing.insertContent({ type: 'text', text: line });
+  }
+  typing.run();
 }

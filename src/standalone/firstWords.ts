@@ -1,4 +1,5 @@
 import { placeOf } from '../editor/note/placeOf';
+import { keepPastes } from '../ui/latePanel/earlyPastes';
 import { InputMethodWord } from '../ui/latePanel/InputMethodWord';
 import { ENTER, TAB } from '../ui/latePanel/keySigns';
 import { claimWords, type FormerWords } from '../ui/latePanel/relayWords';
@@ -23,6 +24,7 @@ function findFirstWords(): FirstWords | undefined {
   }
   const former = claimWords(placeOf(Number(query.get('noteId'))), ANSWER_MS);
   const inputMethod = new InputMethodWord(area);
+  keepPastes(area);
   const putInFront = async (typed: string) => {
     if (typed === '') return '';
     await inputMethod.finish(); // A change of the text would end its word.

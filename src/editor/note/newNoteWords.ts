@@ -6,6 +6,7 @@ import { TextBase } from '../../store/saving/TextBase';
 import { UnsavedText } from '../../store/saving/UnsavedText';
 import { useStore } from '../../store/useStore';
 import { catchWords, type EarlyWords, isTypingAhead, type Origin } from '../../ui/latePanel/EarlyWords';
+import { toPlainText, writeWithPastes } from '../../ui/latePanel/earlyPastes';
 import { ENTER } from '../../ui/latePanel/keySigns';
 import { notifyError } from '../../ui/notify/notify';
 
@@ -13,6 +14,7 @@ type NoteId = PageNote['id'];
 
 /** The editor of an empty note. */
 interface Writer {
+  readonly field: Element;
   readonly focus: () => void;
   readonly write: (words: string) => void;
 }
@@ -34,7 +36,7 @@ export async function writeIn(noteId: NoteId, words: EarlyWords): Promise<void> 
   const writer = await Promise.race([words.left, welcomed]);
   if (!writer) return saveWords(noteId, text);
   writer.focus();
-  if (text !== '') writer.write(toLines(text));
+  await writeWithPastes(toLines(text), writer.field, writer.write);
 }
 
 /** For the editor of an empty note: gives it the focus and the words that were typed for it. */
@@ -59,8 +61,8 @@ export function settleEarlyWords(isNew: boolean): void {
 }
 
 export async function saveWords(noteId: NoteId, words: string): Promise<void> {
-  if (words === '') return;
-  const typed = toLines(words);
+  const typed = toPlainText(toLines(words));
+  if (typed === '') return;
   const isSource = useStore.getState().editorMode === 'markdown';
   const content = isSource ? typed : typed.replaceAll('\n', '\n\n');
   // The note was empty when they were typed.

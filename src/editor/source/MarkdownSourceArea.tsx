@@ -22,6 +22,7 @@ import { NOTICE_ROOM } from '../../ui/notify/noticeRoom';
 import { useError } from '../../ui/notify/useError';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { putCaretAtEnd } from '../../utils/dom/putCaretAtEnd';
 import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
 import { isBrandNew } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
@@ -152,10 +153,14 @@ function useShownText(editing: NoteEditing, source: SourceText) {
     show();
     source.attach(area.current);
     const stop = editing.store.subscribe(show);
-    if (ownNoteId !== null && isBrandNew(editing.store.getState())) {
+    if (area.current && ownNoteId !== null && isBrandNew(editing.store.getState())) {
       welcomeWriter(ownNoteId, {
+        field: area.current,
         focus: () => area.current?.focus(),
-        write: (words) => editing.editNote(ownNoteId, { content: editing.store.getState().content + words }),
+        write: (words) => {
+          editing.editNote(ownNoteId, { content: editing.store.getState().content + words });
+          putCaretAtEnd(area.current);
+        },
       });
     }
     return () => {

@@ -6,6 +6,7 @@ import { findFocusTrap } from '../../utils/dom/findFocusTrap';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { borrowFocus } from '../../utils/dom/rememberFocus';
 import { pause } from '../../utils/time/pause';
+import { keepPastes } from './earlyPastes';
 import { InputMethodWord } from './InputMethodWord';
 import { ENTER, TAB } from './keySigns';
 import { claimWords, type FormerWords } from './relayWords';
@@ -98,6 +99,7 @@ export class EarlyWords {
     closePopups();
     this.prepareArea();
     if (!this.isInPage) {
+      keepPastes(area);
       hideArea(area);
       (findFocusTrap() ?? document.body).append(area);
     }

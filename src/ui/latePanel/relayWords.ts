@@ -1,7 +1,8 @@
 import { toOtherWindows } from '../../utils/toOtherWindows';
+import { packPastes, unpackPastes } from './earlyPastes';
 
 /** Between the window that opens for some words and the one in which the user went on typing until then. */
-type Message = 'asked' | 'coming' | 'stored' | { readonly words: string };
+type Message = 'asked' | 'coming' | 'stored' | { readonly words: ReturnType<typeof packPastes> };
 
 /** What the user has typed for a place in another window. `confirm` tells that it is stored. */
 export interface FormerWords {
@@ -33,7 +34,7 @@ export function offerWords(place: string, typing: Promise<string>, closing: Prom
       isClaimed = true;
       line.postMessage('coming' satisfies Message);
       const words = await typing;
-      line.postMessage({ words } satisfies Message);
+      line.postMessage({ words: packPastes(words) } satisfies Message);
     });
     void typing.then(() => setTimeout(end, LONGEST_WAIT_MS, false));
     void closing.then(() => setTimeout(end, isClaimed ? LAST_WAIT_MS : 0, false));
@@ -62,7 +63,7 @@ export function claimWords(place: string, patience: number): FormerWords {
         line.postMessage('stored' satisfies Message);
         line.close();
       };
-      resolve(message.words);
+      resolve(unpackPastes(message.words));
     });
     line.postMessage('asked' satisfies Message);
   });

@@ -1,5 +1,6 @@
 import { pause } from '../../utils/time/pause';
 import { type EarlyWords, takeHomeless } from './EarlyWords';
+import { writeWithPastes } from './earlyPastes';
 import { ENTER, TAB } from './keySigns';
 
 const FIELD = '[role="dialog"] :read-write';
@@ -11,7 +12,7 @@ const LONGEST_WAIT_MS = 10_000;
 /** Types the words where the panel wants them. Answers false when the user has called it off before. */
 export async function typeInPanel(words: EarlyWords): Promise<boolean> {
   const field = await Promise.race([waitForField(), words.left, pause(LONGEST_WAIT_MS)]);
-  if (field) typeInto(field, await words.takeKeys());
+  if (field) await typeInto(field, await words.takeKeys());
   else words.giveUp();
   return Boolean(field);
 }
@@ -19,7 +20,7 @@ export async function typeInPanel(words: EarlyWords): Promise<boolean> {
 /** For a panel that stands already. */
 export async function typeHomeless(): Promise<void> {
   const typed = takeHomeless();
-  if (typed !== '') typeInto(await waitForField(), typed);
+  if (typed !== '') await typeInto(await waitForField(), typed);
 }
 
 /** Settles when the panel is drawn to the end and answers keys. */
@@ -36,7 +37,7 @@ function waitForField(): Promise<Element> {
   });
 }
 
-function typeInto(first: Element, keys: string): void {
+async function typeInto(first: Element, keys: string): Promise<void> {
   let field = first;
   // Each part begins with the sign of a key, but for the first.
   for (const part of keys.split(BEFORE_SIGN)) {
@@ -46,7 +47,7 @@ function typeInto(first: Element, keys: string): void {
       field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }));
     }
     const text = sign === TAB || sign === ENTER ? part.slice(1) : part;
-    if (text !== '') document.execCommand('insertText', false, text);
+    await writeWithPastes(text, field, (words) => document.execCommand('insertText', false, words));
   }
 }
 

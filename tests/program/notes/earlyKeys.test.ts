@@ -131,6 +131,16 @@ it('takes the words along into the window that opens for them', async () => {
   await haveNotes(inWindow, inMainWindow);
 });
 
+it('pastes for a note that is on its way what the clipboard holds, and no mere words', async () => {
+  const { xdotool } = program;
+  await writeNote('**bold** words');
+  const writeAround = (word: string) => [...type(word), 'key', 'ctrl+v', ...type(' behind')];
+  await whileCoreStands(() => xdotool('key', 'ctrl+c', 'ctrl+n', ...writeAround('first')));
+  await haveNotes('first\n\n**bold** words behind');
+  await typeUnwatched('ctrl+shift+n', ...writeAround('second'));
+  await haveNotes('second\n\n**bold** words behind');
+});
+
 it("opens in a note's own window what the keys of the main window open", async () => {
   await writeNote('in its own window');
   const { xdotool } = program;
