@@ -11,6 +11,8 @@ it.each([
   ['（https://a.org）《https://b.org/x》“www.c.org”', ['https://a.org', 'https://b.org/x', 'www.c.org']],
   ['**https://a.org/x**这里', ['https://a.org/x']],
   ['https://a.org/x和https://b.org/y都行', ['https://a.org/x', 'https://b.org/y']],
+  ['见example.com。官网:见a.org/x这里，或b.org/中文', ['example.com', 'a.org/x', 'b.org/中文']],
+  ['https://中文a.org/文b.org', undefined],
   ['邮箱me@a.org谢谢', ['me@a.org']],
   ['https://a.org/wiki/中文。', ['https://a.org/wiki/中文']],
   ['https://a.org/中文Wiki百科/战争_(小说)?q=词', ['https://a.org/中文Wiki百科/战争_(小说)?q=词']],
@@ -24,7 +26,9 @@ it.each([
 });
 
 /** Read back from each of its places, the first would take minutes. */
-it.each([`https://${'a'.repeat(200_000)}中`, '中a'.repeat(50_000), 'https://a.b/x中'.repeat(2000)])(
-  'reads a long text in moments',
-  (text) => void parser.renderInline(text),
-);
+it.each([
+  `https://${'a'.repeat(200_000)}中`,
+  '中a'.repeat(50_000),
+  'https://a.b/x中'.repeat(2000),
+  '中a.org'.repeat(20_000),
+])('reads a long text in moments', (text) => void parser.renderInline(text));

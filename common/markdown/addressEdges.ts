@@ -4,7 +4,7 @@ const HAN = String.raw`\p{Script=Han}`;
 /** In a hurry one writes those of English among Chinese words, as in `https://a.example/x,密码1234`. */
 const SIGN = `[，。、；：！？（）【】〔〕《》〈〉「」『』“”‘’…—～]|[,;!](?=${HAN})`;
 /** An address without Chinese so far, up to a letter or digit. The marks of `**https://a.example**` may follow. */
-const PLAIN_START = String.raw`(?:https?:\/\/|ftp:\/\/|www\.|@)[!-~]*[a-z\d]\**`;
+const PLAIN_START = String.raw`(?:https?:\/\/|ftp:\/\/|www\.|@|[a-z\d]\.[a-z]{2,}\/)[!-~]*[a-z\d]\**`;
 /** "报.pdf" behind `/2024年` */
 const NAME_GOES_ON = String.raw`[${HAN}\w-]*(?:\/|\.[a-z\d]{2,4}(?![\w.]))`;
 const NEXT_START = String.raw`https?:\/\/|ftp:\/\/|www\.|[\w.+-]+@[a-z\d]`;
@@ -24,6 +24,8 @@ const HAS_SIGN = new RegExp(SIGN, 'u');
 /** With the blanks no address has the rest of a long text read. */
 const END = new RegExp(`\\s|${ADDRESS_EDGE}`, 'iu');
 const EDGES = new RegExp(ADDRESS_EDGE, 'giu');
+/** As in `见example.com`. Within an address such a word belongs to it. */
+const BEFORE_DOMAIN = new RegExp(String.raw`${HAN}(?=(?:[a-z\d-]+\.)+[a-z]{2})(?<=(?:^|\s)[^\s/@.]*)`, 'giu');
 
 /** Whether a text without blanks can't be one address all the same. */
 export function hasChineseSigns(text: string): boolean {
@@ -42,5 +44,6 @@ export function findAddressesInChinese({ linkify }: MarkdownIt): void {
 
 /** Blanks of the same length keep the positions of the matches true. */
 function withBlanks(text: string): string {
-  return text.replace(EDGES, ({ length }) => ' '.repeat(length));
+  const blank = ({ length }: string) => ' '.repeat(length);
+  return text.replace(EDGES, blank).replace(BEFORE_DOMAIN, blank);
 }
