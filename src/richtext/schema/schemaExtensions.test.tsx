@@ -35,6 +35,8 @@ it.each([
   ['*a b* __c__ **d** ~~e~~', 'paragraph(italic("a b"), " ", bold("c"), " ", bold("d"), " ", strike("e"))'],
   ['_get_name __a__b _c_ d', 'paragraph("_get_name __a__b ", italic("c"), " d")'],
   ['明天**一定**要*去*。', 'paragraph("明天", bold("一定"), "要", italic("去"), "。")'],
+  ['明天***一定***要 ___去___', 'paragraph("明天", bold(italic("一定")), "要 ", bold(italic("去")))'],
+  ['算2***3***4，**一定*', 'paragraph("算2***3***4，**一定*")'],
   ['3米*4米*5米，共**3**个', 'paragraph("3米*4米*5米，共", bold("3"), "个")'],
   ['周长=2*长+2*宽，面积=长*宽，体积=长*宽', 'paragraph("周长=2*长+2*宽，面积=长*宽，体积=长*宽")'],
   ['**一**、**二**和~~三~~', 'paragraph(bold("一"), "、", bold("二"), "和", strike("三"))'],

@@ -6,7 +6,9 @@ import type { MarkType } from '@tiptap/pm/model';
 
 export const NoteBold = Bold.extend({
   addInputRules() {
-    return [typedMark('**', this.type), typedMark('__', this.type)];
+    const { italic } = this.editor.schema.marks;
+    const both = ['***', '___'].map((delimiter) => typedMark(delimiter, this.type, italic));
+    return [typedMark('**', this.type), typedMark('__', this.type), ...both];
   },
 });
 
@@ -32,7 +34,7 @@ const TIMES = String.raw`(?<=\w)\*|(?<=${HAN})\*(?:\d|[^*]*[=+/，。；])`;
  * As in Markdown, words between delimiters touch them on both sides: those of "2 * 3 * 4" stay. So do those inside of a
  * word or a sum, "2*3*4", but in Chinese a mark has words on all sides.
  */
-export function typedMark(delimiter: string, type: MarkType): InputRule {
+export function typedMark(delimiter: string, type: MarkType, second?: MarkType): InputRule {
   const fence = delimiter.replaceAll('*', '\\*');
   const sign = delimiter.slice(0, 1);
   const words = `[^${sign}\\s](?:[^${sign}]*[^${sign}\\s])?`;
@@ -44,7 +46,17 @@ export function typedMark(delimiter: string, type: MarkType): InputRule {
     ...(sign === '_' ? [] : [`(?<![${sign}\\\\])(?=${fence}[${chinese}])`]),
   ].join('|');
   const isNoSum = delimiter === '*' ? `(?!${TIMES})` : '';
-  return markInputRule({ find: new RegExp(`${isNoSum}(?:${begins})${fence}(${words})${fence}$`, 'u'), type });
+  const find = new RegExp(`${isNoSum}(?:${begins})${fence}(${words})${fence}$`, 'u');
+  const rule = markInputRule({ find, type });
+  if (!second) return rule;
+  const handler: InputRule['handler'] = (typed) => {
+    const { range, state } = typed;
+    state.tr.addMark(range.from, range.to, second.create());
+    const answer = rule.handler(typed);
+    state.tr.removeStoredMark(second);
+    return answer;
+  };
+  return new InputRule({ find, handler });
 }
 
 /** As in Markdown, underscores within a word are its own: the next letter of "_get_name" brings them back. */
