@@ -1,9 +1,12 @@
 import type { Content, Editor, EditorEvents, Range } from '@tiptap/core';
 import type { Selection } from '@tiptap/pm/state';
 import { clamp } from '../../utils/clamp';
+import { pause } from '../../utils/time/pause';
 import { leaveInserted } from '../editor/leaveInserted';
 
 const INSERTED = 'insertedAtPlace';
+/** Between two looks whether the word is finished. */
+const WORD_MS = 50;
 
 interface Inserted {
   readonly at: Range;
@@ -28,9 +31,12 @@ export class InsertionPlace {
   }
 
   /** Nothing happens when the editor has gone meanwhile. */
-  insert(content: Content): void {
-    const { editor, range } = this;
+  async insert(content: Content): Promise<void> {
+    const { editor } = this;
+    // It would part the word that an input method is making, and leave its letters in the text.
+    while (!editor.isDestroyed && editor.view.composing) await pause(WORD_MS);
     if (editor.isDestroyed) return;
+    const { range } = this;
     const { selection } = editor.state;
     // Who has gone on writing elsewhere keeps the caret.
     const updateSelection = selection.eq(this.selectionAtStart) || isSameRange(selection, range);

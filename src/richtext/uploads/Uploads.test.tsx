@@ -1,7 +1,8 @@
-import { waitFor } from '@testing-library/react';
+import { fireEvent, waitFor } from '@testing-library/react';
 import { afterEach, expect, it } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
 import { subscribeNotify } from '../../ui/notify/notify';
+import { pause } from '../../utils/time/pause';
 import { renderEditor } from '../editor/renderEditor';
 import { uploadsOf } from './Uploads';
 
@@ -49,6 +50,17 @@ it('leaves a picture ahead of what is typed behind it while it is being stored',
   expect(withoutNames(handle.getMarkdown())).toBe(
     'one\n\n![](images/a.png)\n\n![](images/a.png)\n\ntwothree',
   );
+});
+
+it('lets an input method finish its word before it inserts a picture', async () => {
+  const { editor, handle } = openWithPictures('text');
+  handle.insertImageFiles([picture()]);
+  fireEvent.compositionStart(editor.view.dom);
+  await pause(100);
+  expect(handle.getMarkdown()).toBe('text');
+  fireEvent.compositionEnd(editor.view.dom);
+  await handle.flushUploads();
+  expect(handle.getMarkdown()).toContain('images/a.png');
 });
 
 it('never replaces what was typed over the selection meanwhile', async () => {
