@@ -166,6 +166,17 @@ it('takes in what the user has just written in another window', () => {
   expect([editor.getText(), banner()]).toEqual(['ab and more', null]);
 });
 
+it('does not hold a text back for letters that were taken out again', () => {
+  const { editor, show } = renderEditor('a');
+  fireEvent.focus(editor.view.dom);
+  typeAtEnd(editor, 'b');
+  act(() => editor.commands.deleteRange({ from: 2, to: 3 }));
+  pass(120);
+  show({ content: 'remote' });
+  pass(1);
+  expect([editor.getText(), banner()]).toEqual(['remote', null]);
+});
+
 it('renames the links in an edited text and changes nothing else, which undo leaves alone', () => {
   const text = (title: string) =>
     `__a__ [[${title}#x|y]] ![[${title}]] \`[[Road]]\`\n\n* [[${title}]] [[Road B]]\n\n<div>[[${title}]]</div>\n\nend`;

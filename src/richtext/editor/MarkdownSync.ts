@@ -83,7 +83,9 @@ export class MarkdownSync {
   /** The host's text: an echo of what it was told, or a change from outside. */
   receive(content: string): void {
     if (content === this.lastMarkdown) return;
-    if (this.waiting || (this.isBeingWritten && this.editor.isFocused)) {
+    // What was typed and taken out again is nothing to keep.
+    const isEdited = this.isBeingWritten && this.lastMarkdown !== this.loaded.text;
+    if (this.waiting || (isEdited && this.editor.isFocused)) {
       this.holdBack(content);
       return;
     }
