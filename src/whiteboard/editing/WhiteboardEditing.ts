@@ -3,13 +3,14 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { WhiteboardStyle } from '../../../common/types/notes/whiteboard';
 import type { NoteSource } from '../../store/saving/TextBase';
 import { pause } from '../../utils/time/pause';
-import { type Drawing, forComponent, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
+import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote, normalizeWhiteboardAppState } from '../../utils/whiteboards/whiteboardContent';
 import { changeDrawing, type DrawingApi, readDrawing, replaceDrawing } from '../scene/componentScene';
 import { type BoardSteps, readSteps } from '../scene/componentSteps';
 import { findInHand } from '../scene/findInHand';
 import { loadPictures } from '../scene/loadDrawing';
 import { takeSnapshot } from '../scene/sceneChanges';
+import { addPictures } from '../scene/wholePictures';
 import { exportScenePng } from './exportScenePng';
 import { findSteps, forgetSteps, keepSteps } from './keptSteps';
 import type { Departure } from './leftBoards';
@@ -201,10 +202,10 @@ export class WhiteboardEditing {
     if (!board) return;
     const isShown = () => board === this.board && api === this.store.getState().api;
     const show = async () => {
-      for await (const files of loadPictures(board.note.pictures, () => api.getFiles())) {
+      for await (const pictures of loadPictures(board.note.pictures, () => api.getFiles())) {
         if (!isShown()) return;
-        board.takeInPictures(files);
-        api.addFiles(Object.values(forComponent({ files }).files));
+        board.takeInPictures(Object.fromEntries(pictures.map(({ picture }) => [picture.id, picture])));
+        addPictures(api, pictures);
         await pause(BETWEEN_PICTURES_MS);
       }
     };

@@ -2,6 +2,7 @@ import type { KeyboardEvent } from 'react';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './componentScene';
 import { noteHistory } from './componentSteps';
+import { noteImages } from './photos/componentImages';
 
 /** No keyboard has it. */
 const STEP_KEY = 'ZezarStep';
@@ -14,6 +15,7 @@ export function registerStep(component: DrawingComponent, api: DrawingApi): void
     trackEvent: false,
     keyTest: ({ key }, _appState, _elements, app) => {
       noteHistory(api, app);
+      noteImages(api, app);
       return key === STEP_KEY;
     },
     perform: () => ({ captureUpdate: component.CaptureUpdateAction.IMMEDIATELY }),

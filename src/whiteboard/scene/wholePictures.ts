@@ -2,6 +2,8 @@ import type { WhiteboardImage } from '../../../common/types/notes/whiteboard';
 import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
 import { forComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './componentScene';
+import { addFiles } from './photos/componentImages';
+import type { LoadedPicture } from './photos/readPhotos';
 
 /** Gives a new picture a file of its own, so that no draft and no save has to carry it. */
 export type StorePicture = (picture: WhiteboardImage) => Promise<void>;
@@ -15,7 +17,13 @@ export async function readPicture(file: File, store?: StorePicture): Promise<Whi
 }
 
 export function addPicture(api: DrawingApi, picture: WhiteboardImage): void {
-  api.addFiles(Object.values(forComponent({ files: { [picture.id]: picture } }).files));
+  addPictures(api, [{ picture }]);
+}
+
+export function addPictures(api: DrawingApi, pictures: readonly LoadedPicture[]): void {
+  const files = Object.fromEntries(pictures.map(({ picture }) => [picture.id, picture]));
+  const images = new Map(pictures.map(({ picture, image }) => [picture.id, image]));
+  addFiles(api, Object.values(forComponent({ files }).files), images);
 }
 
 /**

@@ -432,6 +432,65 @@ it('waits for large pictures that are still being read when the window is about 
   expect(widths).toEqual([6000, 6000]);
 });
 
+it('shows stored photos without reading them in the window, and a cropped one with the right part and as sharp as it is', async () => {
+  const { page } = program;
+  // Four fields of 2000 × 1500 pixels, and in the first one fine stripes. The noise makes the file as large as that of a photo.
+  const { data: fileMap } = await page.evaluate<{ data: object }>(`(async () => {
+    const canvas = new OffscreenCanvas(4000, 3000);
+    const context = canvas.getContext('2d');
+    for (const [at, colour] of ['red', 'lime', 'blue', 'yellow'].entries()) {
+      context.fillStyle = colour;
+      context.fillRect((at % 2) * 2000, at < 2 ? 0 : 1500, 2000, 1500);
+    }
+    for (let x = 0; x < 100; x += 1) {
+      context.fillStyle = x % 4 < 2 ? 'white' : 'black';
+      context.fillRect(x, 1000, 1, 100);
+    }
+    const noise = context.getImageData(2500, 200, 1000, 1000);
+    for (let at = 0; at < noise.data.length; at += 1) if (at % 4 < 3) noise.data[at] = Math.random() * 255;
+    context.putImageData(noise, 2500, 200);
+    const reader = new FileReader();
+    reader.readAsDataURL(await canvas.convertToBlob({ type: 'image/jpeg' }));
+    await new Promise((resolve) => { reader.onload = resolve; });
+    const photo = { id: 'photo', mimeType: 'image/jpeg', dataURL: reader.result, created: 1 };
+    return appBridge.whiteboard.saveImages({ photo });
+  })()`);
+  const photo = { type: 'image', fileId: 'photo', y: 200, width: 200, height: 150 };
+  const crop = { x: 2000, y: 1500, width: 2000, height: 1500, naturalWidth: 4000, naturalHeight: 3000 };
+  const stripes = { ...crop, x: 0, y: 1000, width: 100, height: 75 };
+  const elements = [
+    { ...photo, id: 'whole', x: 200 },
+    { ...photo, id: 'cropped', x: 420, crop },
+    { ...photo, id: 'sharp', x: 640, width: 100, height: 75, crop: stripes },
+  ];
+  await window.create('照片', { elements, fileMap, appState: { scrollX: 0, scrollY: 0 } });
+
+  await page.evaluate(`{
+    const { set } = Object.getOwnPropertyDescriptor(HTMLImageElement.prototype, 'src');
+    window.readHere = 0;
+    Object.defineProperty(HTMLImageElement.prototype, 'src', {
+      configurable: true,
+      set(address) {
+        if (address.startsWith('data:image/jpeg')) window.readHere += 1;
+        set.call(this, address);
+      },
+    });
+  }`);
+  await window.open('照片');
+  const readColours = (places: readonly (readonly [x: number, y: number])[]) =>
+    page.evaluate(`{
+      const context = document.querySelector('[data-whiteboard-editor] canvas.static').getContext('2d');
+      ${JSON.stringify(places)}.map(([x, y]) =>
+        [...context.getImageData(x, y, 1, 1).data].slice(0, 3).map((part) => Math.round(part / 255)).join(''));
+    }`);
+  const corners = [210, 390].flatMap((x) => [210, 340].map((y) => [x, y] as const));
+  await expect.poll(() => readColours(corners)).toEqual(['100', '001', '010', '110']);
+  expect(await readColours([[430, 210]])).toEqual(['110']);
+  const inARow = [660, 661, 662, 663].map((x) => [x, 230] as const);
+  expect((await readColours(inARow)).sort()).toEqual(['000', '000', '111', '111']);
+  expect(await page.evaluate('readHere')).toBe(0);
+});
+
 it('takes shapes into its library only from the board itself, and keeps them', async () => {
   const { page } = program;
   const id = await window.create('素材');
