@@ -205,15 +205,15 @@ export class StorageAdapter {
     before: ReadonlyMap<string, TodoItem> = new Map(),
   ): void {
     this.transaction(() => {
-      const agreed = this.agreedTodos.findBases(listed);
+      const agreed = this.agreedTodos.getAll();
       this.todos.apply(todos, new Map([...this.todos.findChanged(before), ...agreed]), seenUntil);
       this.agreedTodos.settle(listed);
     });
   }
 
-  /** What both sides had in common of each todo, given the list that the server has now. */
-  findAgreedTodos(listed: readonly ListedTodo[]): ReadonlyMap<string, string> {
-    return this.agreedTodos.findBases(listed);
+  /** What both sides had in common of each todo. */
+  getAgreedTodos(): ReadonlyMap<string, string> {
+    return this.agreedTodos.getAll();
   }
 
   /** Whether the server's file still holds what both sides had in common. False where this engine has not seen it yet. */
@@ -221,11 +221,18 @@ export class StorageAdapter {
     return this.agreedTodos.isStored(text);
   }
 
-  /** Sends a list that this device has made, and remembers it once the server has it. */
+  /** Sends a list that this device has made. Whether others get to see it shows in the index: see `agreeOnSentTodos`. */
   async publishTodos(listed: readonly ListedTodo[], publish: () => Promise<void>): Promise<void> {
-    const lost = this.transaction(() => this.agreedTodos.announce(listed));
+    this.transaction(() => this.agreedTodos.announce(listed));
     await publish();
-    this.transaction(() => this.agreedTodos.confirm(listed, lost));
+    this.agreedTodos.noteStored(listed);
+  }
+
+  /** From now on both sides have the list that was sent last, unless `isSeen` refuses its fingerprint. */
+  agreeOnSentTodos(isSeen?: (h: string) => boolean): void {
+    const { agreedTodos } = this;
+    if (!agreedTodos.hasSent() || (isSeen && !isSeen(agreedTodos.hashSent()))) return;
+    this.transaction(() => agreedTodos.confirmSent());
   }
 
   /** For lists that are the same on both sides, though no pass has sent or fetched one. */

@@ -2,6 +2,7 @@ import { rmSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../../../common/durations';
+import { errorMessage } from '../../../common/errorMessage';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
@@ -61,6 +62,35 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
       const found = CHANGES.map((_, index) => todos.findBySyncIdIncludeDeleted(`${index}`));
       expect(found).toMatchObject(CHANGES.map(([, , both]) => both));
     }
+  });
+
+  it('keeps a line whose list another one replaces before the index tells of it', async () => {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    a.todos.create({ sync_id: 't', content: 't', description: '1\n2', updated_at: later() });
+    await syncInTurn(a, b);
+    const write = (device: TestDevice, description: string) =>
+      device.todos.update(device.todoId('t'), { description, updated_at: later() });
+    write(b, '1\nfrom b\n2');
+    write(a, '1\n2\nfrom a');
+
+    let second: Promise<unknown> | undefined;
+    // `a` has looked at the server's list for the last time, and is about to replace it.
+    dav.proxy.fail({ method: 'MOVE', path: /todos/ }, async () => {
+      const hasSentList = new Promise((resolve) => {
+        dav.proxy.fail({ method: 'PUT', path: /manifest/ }, () => {
+          resolve(null);
+          return first;
+        });
+      });
+      second = b.sync().catch(errorMessage);
+      await hasSentList;
+    });
+    const first = a.sync();
+    await first;
+    expect(await second).toContain('云端内容发生变化');
+    await syncInTurn(b, a);
+    for (const { todos } of [a, b])
+      expect(todos.findBySyncId('t')?.description.split('\n').sort()).toEqual(['1', '2', 'from a', 'from b']);
   });
 });
 

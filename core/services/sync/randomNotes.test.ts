@@ -122,8 +122,7 @@ it('keeps each item of lists and tables that two devices change at random, once'
     expect(findFaults(a.note(id).content, base, copies), id).toEqual([]);
 });
 
-// Of 70 trials one still loses a line of the todo, when both lists are sent in the very same moment.
-it('loses no line of two devices that write and synchronise at the same time', { retry: 2 }, async () => {
+it('loses no line of two devices that write and synchronise at the same time', async () => {
   for (let seed = 1; seed <= 6; seed++) {
     dav.reset();
     const { below } = createRandom(seed);

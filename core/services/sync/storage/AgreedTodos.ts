@@ -1,7 +1,6 @@
 import type { AgreedTodoTable } from '../../../dao/todos/AgreedTodoTable';
 import type { ListedTodo } from '../records';
-import { calculateHash } from '../utils/hash';
-import { parseTimestamp } from './times';
+import { calculateHash, calculateTodosHash } from '../utils/hash';
 
 /** Todos in the very texts in which the server's list holds them, by their ids. */
 type Texts = ReadonlyMap<string, string>;
@@ -19,7 +18,7 @@ export function textOf(todo: ListedTodo): string {
 
 /**
  * What this device and the server last had in common. Beside it shows which fields of a todo each side has changed since.
- * Whoever wrote a later list had seen this one, or had it from somebody who had.
+ * A list that was sent counts only once it is known that others build on it: another device may have written its own over it.
  */
 export class AgreedTodos {
   /** The fingerprint of the server's file, once this engine has read or written one. */
@@ -32,20 +31,18 @@ export class AgreedTodos {
     return calculateHash(file) === this.file;
   }
 
-  /** Of a list that was just read from the server. One that was sent by a pass that broke off may have arrived. */
-  findBases(listed: readonly ListedTodo[]): Texts {
-    const rows = this.table.list();
-    const sent = rows.flatMap(({ sync_id, sent: text }) => (text === null ? [] : [[sync_id, text] as const]));
-    const agreed = rows.flatMap(({ sync_id, todo }) => (todo === null ? [] : [[sync_id, todo] as const]));
-    return new Map(hasArrived(new Map(sent), listed) ? [...agreed, ...sent] : agreed);
+  getAll(): Texts {
+    return new Map(
+      this.table.list().flatMap(({ sync_id, todo }) => (todo === null ? [] : [[sync_id, todo] as const])),
+    );
   }
 
   isEmpty(): boolean {
     return this.table.isEmpty();
   }
 
-  /** Call it before the list is sent. Answers which todos the server's list loses by that. */
-  announce(listed: readonly ListedTodo[]): readonly string[] {
+  /** Call it before the list is sent. */
+  announce(listed: readonly ListedTodo[]): void {
     this.file = undefined;
     this.table.forgetSent();
     const agreed = new Map(this.table.list().map(({ sync_id, todo }) => [sync_id, todo]));
@@ -53,14 +50,27 @@ export class AgreedTodos {
       if (agreed.get(todo.id) !== textOf(todo)) this.table.setSent(todo.id, textOf(todo));
       agreed.delete(todo.id);
     }
-    return [...agreed.keys()];
+    for (const id of agreed.keys()) this.table.delete(id);
   }
 
   /** Call it once the server has the list that was announced last. */
-  confirm(listed: readonly ListedTodo[], lost: readonly string[]): void {
-    this.table.confirmSent();
-    for (const id of lost) this.table.delete(id);
+  noteStored(listed: readonly ListedTodo[]): void {
     this.file = toFile(listed);
+  }
+
+  /** Whether a list was announced that is not confirmed yet. */
+  hasSent(): boolean {
+    return this.table.list().some(({ sent }) => sent !== null);
+  }
+
+  /** Of the list that was announced last. */
+  hashSent(): string {
+    return calculateTodosHash(this.table.list().map(({ sent, todo }) => JSON.parse(sent ?? todo ?? '')));
+  }
+
+  /** Call it once others build on the list that was announced last. */
+  confirmSent(): void {
+    this.table.confirmSent();
   }
 
   /** Call it once this device has all that the server's list says. */
@@ -84,17 +94,4 @@ export class AgreedTodos {
 
 function toFile(listed: readonly ListedTodo[]): string {
   return calculateHash(`[${listed.map(textOf).join(',')}]`);
-}
-
-/** Others may have changed some of them since, and whoever did has given it a later time. */
-function hasArrived(sent: Texts, listed: readonly ListedTodo[]): boolean {
-  const found = listed.filter(({ id }) => sent.has(id));
-  const isAsSent = (todo: ListedTodo) => sent.get(todo.id) === textOf(todo);
-  const isLater = (todo: ListedTodo) =>
-    parseTimestamp(todo.updated_at) > parseTimestamp(JSON.parse(sent.get(todo.id) ?? '').updated_at);
-  return (
-    found.length === sent.size &&
-    found.some(isAsSent) &&
-    found.every((todo) => isAsSent(todo) || isLater(todo))
-  );
 }

@@ -63,6 +63,7 @@ export async function initializeCleanSlate(pass: Pass, cached: SyncManifest | nu
   const manifest = isOn(pass, 'notes') ? await withPlaceholders(pass, own, deadLinks) : own;
   await publishShared(pass, manifestPath(pass), manifest);
   await pass.cache.saveLocalManifest(cacheToKeep(pass, manifest, cached));
+  pass.storage.agreeOnSentTodos();
   await pass.storage.agreeOnNotes(notes);
   const { localSettings: values, localSettingsTimestamps: timestamps } = snapshot;
   if (isOn(pass, 'settings')) keepAgreedSettings(pass, { values, timestamps });

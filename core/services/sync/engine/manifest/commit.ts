@@ -44,6 +44,11 @@ export async function commit(pass: Pass, scan: Scan, execution: Execution): Prom
 
 /** What was sent or found to be the same is what both sides have now. A download says so by itself. */
 async function agreeOnCompleted(pass: Pass, completed: readonly SyncTask[]): Promise<void> {
+  const hasSentTodos = completed.some(
+    ({ fileId, operation, uploadedTodos }) =>
+      fileId === TODOS_ID && (operation === 'upload' || uploadedTodos),
+  );
+  if (hasSentTodos) pass.storage.agreeOnSentTodos();
   const isSame = ({ operation, localEntry, remoteEntry, joinedText }: SyncTask) =>
     operation === 'upload' ||
     joinedText !== undefined ||

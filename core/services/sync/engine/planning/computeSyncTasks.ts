@@ -1,7 +1,7 @@
 import type { SyncManifest } from '../../../../../common/types/sync/sync';
 import { takeTurns } from '../../../../utils/time/takeTurns';
 import type { SettingsWithTimestamps } from '../../records';
-import { partedFrom } from '../manifest/lineage';
+import { grewOutOf, partedFrom } from '../manifest/lineage';
 import type { LocalSnapshot } from '../manifest/localManifest';
 import { categoryOf, entryOf, isNoteId, TODOS_ID, UNKNOWN_TEXT } from '../manifest/manifest';
 import { isOn, type Pass } from '../Pass';
@@ -59,8 +59,10 @@ export async function computeSyncTasks(pass: Pass, findings: Findings): Promise<
 function findAgreed(pass: Pass, id: string, entries: Entries): Entries['cachedEntry'] {
   const { remoteEntry, cachedEntry } = entries;
   if (isNoteId(id)) return findAgreedEntry(pass, id, entries);
-  const isBuried = id === TODOS_ID && remoteEntry && cachedEntry && partedFrom(remoteEntry, cachedEntry);
-  if (!isBuried) return cachedEntry;
+  if (id !== TODOS_ID || !remoteEntry) return cachedEntry;
+  const knows = (entry: Entries['cachedEntry'], h: string) => entry?.h === h || grewOutOf(entry, { h });
+  pass.storage.agreeOnSentTodos((h) => knows(remoteEntry, h) || knows(cachedEntry, h));
+  if (!cachedEntry || !partedFrom(remoteEntry, cachedEntry)) return cachedEntry;
   pass.storage.forgetAgreedTodos();
   return { ...cachedEntry, h: UNKNOWN_TEXT };
 }

@@ -45,8 +45,8 @@ export interface SyncTask extends Decision, Entries {
   repairedEntry?: SyncManifestEntry;
   /** The text has arrived, but some of its files are still owed. */
   assetError?: string;
-  /** Whether the list that a merge has read is the one that the index names. */
-  hasReadNamedTodos?: boolean;
+  /** The lists that a merge has joined with that of this device. */
+  todoOrigins?: readonly (Pick<SyncManifestEntry, 'h' | 'was'> | undefined)[];
   /** The outcome of a merge, which the server has now. */
   uploadedTodos?: readonly ListedTodo[];
   /** What an upload has sent. */

@@ -54,22 +54,29 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
   const { log, storage } = pass;
   log.info('[MergeTodos] 开始合并 todos');
   const remote = validateTodos(await readShared(pass, task.remotePath));
-  task.hasReadNamedTodos = calculateTodosHash(remote) === task.remoteEntry?.h;
-  const known = storage.findAgreedTodos(remote);
+  const h = calculateTodosHash(remote);
+  const isNamed = h === task.remoteEntry?.h;
+  task.todoOrigins = isNamed ? [task.remoteEntry] : [{ h }, task.cachedEntry];
+  storage.agreeOnSentTodos((sent) => sent === h);
+  const known = storage.getAgreedTodos();
   const isOwn = remote.every((todo) => known.get(todo.id) === textOf(todo));
   // Two devices can send their lists at one moment, and whoever did so last hasn't seen the other one.
-  if (!task.hasReadNamedTodos && !isOwn) storage.forgetAgreedTodos();
+  if (!isNamed && !isOwn) storage.forgetAgreedTodos();
   const local = storage.getAllTodos();
-  const { byId, news } = mergeTodoLists([...local.values()], remote, storage.findAgreedTodos(remote));
+  const { byId, news } = mergeTodoLists([...local.values()], remote, storage.getAgreedTodos());
   const merged = [...byId.values()];
   await downloadTodoAssets(pass, remote);
   await uploadTodoAssets(pass, merged);
   applyRemoteTodos(pass, news, task.cachedEntry, remote, local);
   log.info(`[MergeTodos] 已写入 ${news.length} 条远端胜出的 todos 到本地`);
-  if (calculateTodosHash(merged) !== calculateTodosHash(remote)) {
-    await storage.publishTodos(merged, () => publishShared(pass, task.remotePath, merged));
-    log.info(`[MergeTodos] 上传成功 ${merged.length} 条 todos`);
-  }
+  // It may yet be replaced by somebody who hasn't seen it.
+  if (!isNamed) storage.forgetAgreedTodos();
+  const isNews = calculateTodosHash(merged) !== h;
+  if (isNews || !isNamed)
+    await storage.publishTodos(merged, async () => {
+      if (isNews) await publishShared(pass, task.remotePath, merged);
+    });
+  if (isNews) log.info(`[MergeTodos] 上传成功 ${merged.length} 条 todos`);
   task.uploadedTodos = merged;
   rememberAlikeTodos(pass, merged);
 }
@@ -77,10 +84,12 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
 /** Todos that the list lacks stay: only a deletion that it names removes one. */
 export async function downloadTodos(
   pass: Pass,
-  { remotePath, cachedEntry }: SyncTask,
+  task: SyncTask,
   local: ReadonlyMap<string, TodoItem>,
 ): Promise<void> {
+  const { remotePath, cachedEntry } = task;
   const remote = validateTodos(await readShared(pass, remotePath));
+  if (calculateTodosHash(remote) !== task.remoteEntry?.h) return executeMergeTodos(pass, task);
   pass.log.info(`[Download] 下载了 ${remote.length} 个 todos`);
   const dated = remote.map((todo) => {
     const updated_at = todo.updated_at || pass.now();
@@ -134,9 +143,8 @@ export function mergedTodosEntry(
   {
     uploadedTodos,
     remoteEntry,
-    cachedEntry,
-    hasReadNamedTodos = true,
-  }: Pick<SyncTask, 'uploadedTodos' | 'remoteEntry' | 'cachedEntry' | 'hasReadNamedTodos'>,
+    todoOrigins = [],
+  }: Pick<SyncTask, 'uploadedTodos' | 'remoteEntry' | 'todoOrigins'>,
 ): SyncManifestEntry {
   if (!uploadedTodos) {
     const error = new Error('缺少已上传待办快照');
@@ -150,6 +158,5 @@ export function mergedTodosEntry(
   // A clock that runs far ahead must not publish a time that nobody can beat.
   const cap = now() + DAY_MS;
   if (t > cap) log.info(`[Commit] global_todos t (${t}) 超过当前+24h，已截断到 ${cap}`);
-  const origins = growOutOf(h, hasReadNamedTodos ? remoteEntry : cachedEntry);
-  return { ...listEntry(Math.min(t, cap), h), dev: deviceId, ...origins };
+  return { ...listEntry(Math.min(t, cap), h), dev: deviceId, ...growOutOf(h, ...todoOrigins) };
 }
