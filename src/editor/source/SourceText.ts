@@ -8,6 +8,7 @@ import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
 import { SaveRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
 import { UnsavedText } from '../../store/saving/UnsavedText';
+import { wordUnderWay } from '../../utils/dom/wordUnderWay';
 import { readUnsaved } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
@@ -119,6 +120,7 @@ export class SourceText {
     try {
       const inserted = await text;
       if (inserted === '') return;
+      await wordUnderWay();
       const stored = isLeft() ? await saveQueue.run(() => getNoteByIdApi(noteId)) : undefined;
       // The user may be back by now.
       const note = stored && isLeft() ? stored : undefined;

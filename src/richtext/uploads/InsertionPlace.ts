@@ -1,12 +1,10 @@
 import type { Content, Editor, EditorEvents, Range } from '@tiptap/core';
 import type { Selection } from '@tiptap/pm/state';
 import { clamp } from '../../utils/clamp';
-import { pause } from '../../utils/time/pause';
+import { wordUnderWay } from '../../utils/dom/wordUnderWay';
 import { leaveInserted } from '../editor/leaveInserted';
 
 const INSERTED = 'insertedAtPlace';
-/** Between two looks whether the word is finished. */
-const WORD_MS = 50;
 
 interface Inserted {
   readonly at: Range;
@@ -32,11 +30,10 @@ export class InsertionPlace {
 
   /** Nothing happens when the editor has gone meanwhile. */
   async insert(content: Content): Promise<void> {
-    const { editor } = this;
-    // It would part the word that an input method is making, and leave its letters in the text.
-    while (!editor.isDestroyed && editor.view.composing) await pause(WORD_MS);
+    const word = wordUnderWay();
+    if (word) await word;
+    const { editor, range } = this;
     if (editor.isDestroyed) return;
-    const { range } = this;
     const { selection } = editor.state;
     // Who has gone on writing elsewhere keeps the caret.
     const updateSelection = selection.eq(this.selectionAtStart) || isSameRange(selection, range);

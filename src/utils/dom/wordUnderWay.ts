@@ -1,0 +1,39 @@
+import { pause } from '../time/pause';
+
+/** Between two looks whether the word is finished. */
+const LOOK_MS = 50;
+
+/** In which an input method is making a word. */
+let field: EventTarget | null = null;
+
+addEventListener(
+  'compositionstart',
+  ({ target }) => {
+    field = target;
+  },
+  true,
+);
+addEventListener(
+  'compositionend',
+  () => {
+    field = null;
+  },
+  true,
+);
+
+/**
+ * For what comes into a text late: a change there would part the word that an input method is making, or be lost with it. Answers
+ * nothing when there is none.
+ */
+export function wordUnderWay(): Promise<void> | undefined {
+  return isUnderWay() ? waitForEnd() : undefined;
+}
+
+async function waitForEnd(): Promise<void> {
+  while (isUnderWay()) await pause(LOOK_MS);
+}
+
+/** The end isn't told of a field that has gone. */
+function isUnderWay(): boolean {
+  return field instanceof Node && field.isConnected;
+}
