@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { inProject } from '../paths.mjs';
+import { DRAWING_CHINESE } from './drawingChinese.mjs';
 import { listFontFiles } from './drawingFonts.mjs';
 
 /** @typedef {import('vite').Plugin} Plugin */
@@ -8,15 +10,22 @@ import { listFontFiles } from './drawingFonts.mjs';
 /** On the pages' own origin. */
 const DRAWING_ASSETS_PATH = '/drawing/';
 const COMPONENT_SCRIPT = /@excalidraw[\\/]excalidraw[\\/]dist[\\/].*\.js/;
+const CHINESE_TEXTS = /@excalidraw[\\/]excalidraw[\\/]dist[\\/]\w+[\\/]locales[\\/]zh-CN.*\.js/;
 const OUTSIDE_ADDRESS = /("ASSETS_FALLBACK_URL",\s*)`https:\/\/esm\.sh\/.*?\/dist\/prod\/`/;
 
 /**
- * Lets the drawing component work without a network: its fonts come with the pages, and it looks nowhere else.
+ * Lets the drawing component work without a network: its fonts come with the pages, and it looks nowhere else. And has it speak
+ * the program's languages.
  *
  * @returns {Plugin[]}
  */
 export function drawingAssets() {
-  return [bringFonts(), { ...keepFontsAtHome(), apply: 'build' }, shareConverter()];
+  return [
+    bringFonts(),
+    { ...keepFontsAtHome(), apply: 'build' },
+    { ...completeChinese(), apply: 'build' },
+    shareConverter(),
+  ];
 }
 
 /**
@@ -46,7 +55,7 @@ function bringFonts() {
       optimizeDeps: {
         // The search for packages doesn't look into the script of Mermaid's frame, and a late find reloads the page.
         include: ['@excalidraw/mermaid-to-excalidraw'],
-        rolldownOptions: { plugins: [keepFontsAtHome()] },
+        rolldownOptions: { plugins: [keepFontsAtHome(), completeChinese()] },
       },
     }),
     configureServer(server) {
@@ -101,4 +110,38 @@ function keepFontsAtHome() {
       }
     },
   };
+}
+
+/** The file of its Chinese exports a group of texts under each name. */
+function completeChinese() {
+  return {
+    name: 'drawing-chinese',
+    transform: {
+      filter: { id: CHINESE_TEXTS },
+      /**
+       * @param {string} _code
+       * @param {string} id
+       */
+      async handler(_code, id) {
+        const { default: texts } = await import(pathToFileURL(id).href);
+        const groups = Object.entries(addTexts(texts, DRAWING_CHINESE));
+        const code = groups.map(([name, group]) => `export const ${name} = ${JSON.stringify(group)};`);
+        return { code: code.join('\n'), map: null };
+      },
+    },
+  };
+}
+
+/**
+ * @typedef {{ readonly [name: string]: string | Texts }} Texts
+ * @param {Texts} texts
+ * @param {Texts} missing
+ * @returns {Texts}
+ */
+function addTexts(texts, missing) {
+  const added = Object.entries(missing).map(([name, value]) => {
+    const own = texts[name] ?? {};
+    return [name, typeof value === 'string' || typeof own === 'string' ? value : addTexts(own, value)];
+  });
+  return { ...texts, ...Object.fromEntries(added) };
 }

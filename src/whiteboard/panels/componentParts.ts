@@ -8,6 +8,7 @@ export const PARTS = {
   contextMenu: '.context-menu',
   popUp: '[data-radix-popper-content-wrapper]',
   sidebar: '.sidebar',
+  statistics: '.exc-stats',
 } as const;
 
 export function findPart(container: HTMLElement, part: keyof typeof PARTS): HTMLElement | null {

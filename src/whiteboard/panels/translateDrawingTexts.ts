@@ -1,24 +1,31 @@
-/** What the component's own Chinese lacks. */
+import { findPart } from './componentParts';
+
+/** What the component shows in English in whatever language. What else its Chinese lacks is added by the build. */
 const WHITEBOARD_TEXT_OVERRIDES = [
-  { english: 'Toggle grid', chinese: '显示网格' },
-  { english: 'Canvas & Shape properties', chinese: '画布与图形属性' },
+  { english: 'transparent', chinese: '透明' },
+  { english: 'Hand-drawn', chinese: '手写' },
+  { english: 'Normal', chinese: '普通' },
+  { english: 'Code', chinese: '代码' },
+  { english: 'arrowhead_start', chinese: '起点' },
+  { english: 'arrowhead_end', chinese: '终点' },
+  { english: 'Canvas', chinese: '网格' },
+  { english: 'Grid step', chinese: '网格间距' },
 ] as const;
 
 export function translateDrawingTexts(root: HTMLElement, language: string): void {
+  const [from, to] =
+    language === 'zh-CN' ? (['english', 'chinese'] as const) : (['chinese', 'english'] as const);
   const translate = (node: Node | null) => {
-    const before = node?.nodeValue;
-    if (!node || !before) return;
-    const after = WHITEBOARD_TEXT_OVERRIDES.reduce(
-      (text, { english, chinese }) =>
-        language === 'zh-CN' ? text.replaceAll(english, chinese) : text.replaceAll(chinese, english),
-      before,
-    );
-    if (after !== before) node.nodeValue = after;
+    const row = WHITEBOARD_TEXT_OVERRIDES.find((texts) => texts[from] === node?.nodeValue);
+    if (node && row) node.nodeValue = row[to];
   };
-  const texts = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
-  while (texts.nextNode()) translate(texts.currentNode);
   for (const element of root.querySelectorAll('[aria-label], [title]')) {
     translate(element.getAttributeNode('aria-label'));
     translate(element.getAttributeNode('title'));
   }
+  // Elsewhere a text may be the user's own.
+  const statistics = findPart(root, 'statistics');
+  if (!statistics) return;
+  const texts = document.createTreeWalker(statistics, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) translate(texts.currentNode);
 }
