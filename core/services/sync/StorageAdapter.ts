@@ -203,9 +203,9 @@ export class StorageAdapter {
     seenUntil = 0,
     listed = todos,
     before: ReadonlyMap<string, TodoItem> = new Map(),
+    agreed = this.getAgreedTodos(),
   ): void {
     this.transaction(() => {
-      const agreed = this.agreedTodos.getAll();
       this.todos.apply(todos, new Map([...this.todos.findChanged(before), ...agreed]), seenUntil);
       this.agreedTodos.settle(listed);
     });

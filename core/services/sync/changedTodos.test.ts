@@ -45,7 +45,10 @@ const CHANGES: readonly [TodoColumns, TodoColumns, TodoColumns, before?: TodoCol
 describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
   const dav = useWebDav(kind);
 
-  it('joins what two computers have changed of the same todos', async () => {
+  it.each([
+    ['one after the other', false],
+    ['before the index tells of the first', true],
+  ])('joins what two computers have changed of the same todos, %s', async (_, isInDoubt) => {
     const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
     for (const [index, [, , , before = {}]] of CHANGES.entries())
       a.todos.create({ sync_id: `${index}`, content: 'base', updated_at: later(), ...before });
@@ -55,12 +58,18 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
         device.todos.update(device.todoId(`${index}`), { updated_at: later(), ...changes[side] });
     };
     change(a, 0);
-    await a.sync();
     change(b, 1);
+    if (isInDoubt) dav.proxy.fail({ method: 'PUT', path: /manifest/ }, () => b.sync());
+    await a.engine.performSync().catch(() => {}); // b was quicker
     await syncInTurn(b, a);
     for (const { todos } of [a, b]) {
       const found = CHANGES.map((_, index) => todos.findBySyncIdIncludeDeleted(`${index}`));
-      expect(found).toMatchObject(CHANGES.map(([, , both]) => both));
+      // In doubt, the words of both stay.
+      const toExpected = ({ content = '', ...both }: TodoColumns) =>
+        isInDoubt
+          ? { ...both, content: expect.stringContaining(content) }
+          : { content: content || 'base', ...both };
+      expect(found).toMatchObject(CHANGES.map(([, , both]) => toExpected(both)));
     }
   });
 

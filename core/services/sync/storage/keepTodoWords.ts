@@ -3,6 +3,7 @@ import { joinFields } from '../../../utils/joining/joinFields';
 import { TEXT_JOINS, TEXT_NAMES } from '../../todos/mergeTexts';
 import { findCommonText } from '../commonText';
 import { type ListedTodo, type TodoItem, withoutRowId } from '../records';
+import { textOf } from './AgreedTodos';
 import { inOrder, settle } from './joinTodos';
 
 /**
@@ -13,18 +14,42 @@ export function keepTodoWords(own: TodoItem | undefined, listed: ListedTodo): Li
   if (!own || own.is_deleted || listed.is_deleted === 1) return listed;
   const there = settle(listed);
   const [earlier, later] = inOrder(own, there);
-  const findCommon = (name: 'content' | 'description') => findCommonText('markdown', own[name], there[name]);
-  const base: TodoTexts = {
-    content: findCommon('content'),
-    description: findCommon('description'),
-    tags: '',
-  };
+  const base = findCommonTexts(own, there);
   const texts = joinFields({ base, earlier: pickTexts(earlier), later: pickTexts(later) }, TEXT_JOINS);
   // At equal times this device's one stays.
   const winner = there.updated_at > own.updated_at ? there : own;
   if (TEXT_NAMES.every((name) => texts[name] === winner[name])) return listed;
   // Every device takes what is later.
   return { ...withoutRowId(later), ...texts, updated_at: later.updated_at + 1000 };
+}
+
+/**
+ * What both had in common of a list whose writer may not have seen all of that. Of the other fields it is the best guess, but
+ * no word that only one side has counts as deleted by the other.
+ */
+export function doubtWords(
+  agreed: ReadonlyMap<string, string>,
+  local: ReadonlyMap<string, TodoItem>,
+  remote: readonly ListedTodo[],
+): Map<string, string> {
+  const doubted = new Map<string, string>();
+  for (const listed of remote) {
+    const [text, own] = [agreed.get(listed.id), local.get(listed.id)];
+    if (text === undefined || !own) continue;
+    const [base, there] = [settle(JSON.parse(text)), settle(listed)];
+    if (there.updated_at < base.updated_at) continue;
+    const isSame = text === textOf(listed);
+    doubted.set(
+      listed.id,
+      isSame ? text : JSON.stringify({ ...withoutRowId(base), ...findCommonTexts(own, there) }),
+    );
+  }
+  return doubted;
+}
+
+function findCommonTexts(one: TodoTexts, other: TodoTexts): TodoTexts {
+  const findCommon = (name: 'content' | 'description') => findCommonText('markdown', one[name], other[name]);
+  return { content: findCommon('content'), description: findCommon('description'), tags: '' };
 }
 
 function pickTexts({ content, description, tags }: TodoTexts): TodoTexts {

@@ -6,7 +6,7 @@ import { type ListedTodo, type TodoItem, withoutRowId } from '../../records';
 import { publishShared, readShared } from '../../sharedFiles';
 import { textOf } from '../../storage/AgreedTodos';
 import { isAsListed, joinListed } from '../../storage/joinTodos';
-import { keepTodoWords } from '../../storage/keepTodoWords';
+import { doubtWords, keepTodoWords } from '../../storage/keepTodoWords';
 import { parseTimestamp } from '../../storage/times';
 import { calculateTodosHash } from '../../utils/hash';
 import { isConcurrentWrite } from '../../webdav/errors';
@@ -60,14 +60,14 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
   storage.agreeOnSentTodos((sent) => sent === h);
   const known = storage.getAgreedTodos();
   const isOwn = remote.every((todo) => known.get(todo.id) === textOf(todo));
-  // Two devices can send their lists at one moment, and whoever did so last hasn't seen the other one.
-  if (!isNamed && !isOwn) storage.forgetAgreedTodos();
   const local = storage.getAllTodos();
-  const { byId, news } = mergeTodoLists([...local.values()], remote, storage.getAgreedTodos());
+  // Two devices can send their lists at one moment, and whoever did so last hasn't seen the other one.
+  const agreed = isNamed || isOwn ? known : doubtWords(known, local, remote);
+  const { byId, news } = mergeTodoLists([...local.values()], remote, agreed);
   const merged = [...byId.values()];
   await downloadTodoAssets(pass, remote);
   await uploadTodoAssets(pass, merged);
-  applyRemoteTodos(pass, news, task.cachedEntry, remote, local);
+  applyRemoteTodos(pass, news, task.cachedEntry, remote, local, agreed);
   log.info(`[MergeTodos] 已写入 ${news.length} 条远端胜出的 todos 到本地`);
   // It may yet be replaced by somebody who hasn't seen it.
   if (!isNamed) storage.forgetAgreedTodos();
@@ -131,9 +131,10 @@ export function applyRemoteTodos(
   known: SyncManifestEntry | undefined,
   listed: readonly ListedTodo[],
   local: ReadonlyMap<string, TodoItem>,
+  agreed?: ReadonlyMap<string, string>,
 ): void {
   // The time of a clock that runs ahead tells nothing.
-  storage.applyTodos(todos, known && known.t <= now() ? known.t : 0, listed, local);
+  storage.applyTodos(todos, known && known.t <= now() ? known.t : 0, listed, local, agreed);
   if (todos.length > 0) events.emit('localDataChanged', { kind: 'todos' });
 }
 
