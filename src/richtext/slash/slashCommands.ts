@@ -98,7 +98,7 @@ function askForImage(editor: Editor): boolean {
     placeholder: 'https://example.com/image.png',
     confirmText: '插入',
   })
-    .then((src) => src && place.insert({ type: 'image', attrs: { src } }))
+    .then((src) => (src ? place.insert({ type: 'image', attrs: { src } }) : undefined))
     .finally(() => place.release());
   return true;
 }

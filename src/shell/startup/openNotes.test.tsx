@@ -33,7 +33,7 @@ it('gives each of two new notes the words that were typed for it, before any edi
   for (const finish of made) finish();
   await vi.waitFor(() => expect(useStore.getState().selectedNoteId).toBe(2));
 
-  const writer = { focus: vi.fn(), write: vi.fn() };
+  const writer = { field: document.body, focus: vi.fn(), write: vi.fn() };
   welcomeWriter(1, writer);
   expect(writer.focus).not.toHaveBeenCalled();
   welcomeWriter(2, writer);
@@ -84,7 +84,7 @@ it('lets the words for a note that a full disk refuses wait for it, and the wind
   await vi.advanceTimersByTimeAsync(6000);
 
   const write = vi.fn();
-  welcomeWriter(1, { focus: vi.fn(), write });
+  welcomeWriter(1, { field: document.body, focus: vi.fn(), write });
   await vi.advanceTimersByTimeAsync(0);
   await creation;
   expect(write.mock.calls).toEqual([['one two']]);

@@ -478,7 +478,7 @@ it('shows stored photos without reading them in the window, and a cropped one wi
   }`);
   await window.open('照片');
   const readColours = (places: readonly (readonly [x: number, y: number])[]) =>
-    page.evaluate(`{
+    page.evaluate<string[]>(`{
       const context = document.querySelector('[data-whiteboard-editor] canvas.static').getContext('2d');
       ${JSON.stringify(places)}.map(([x, y]) =>
         [...context.getImageData(x, y, 1, 1).data].slice(0, 3).map((part) => Math.round(part / 255)).join(''));
