@@ -12,7 +12,7 @@ import { getRemotePath, manifestPath } from '../remoteFolder';
 import type { Execution } from '../transfer/executeTasks';
 import { mergedTodosEntry } from '../transfer/todos';
 import { cacheToKeep } from './cacheToKeep';
-import { growOutOf } from './lineage';
+import { growTodosOutOf } from './lineage';
 import { entryOf, isNoteId, TODOS_ID, TOMBSTONE_LIFE } from './manifest';
 
 /** Publishes what the completed tasks have changed, and keeps the base for the next pass. */
@@ -116,7 +116,7 @@ function entryAfter(pass: Pass, task: SyncTask): SyncManifestEntry | undefined {
   if (task.operation === 'merge-todos' || task.uploadedTodos) return mergedTodosEntry(pass, task);
   if (task.operation === 'upload-delete') return deletionToPublish(pass, task);
   if (task.fileId === TODOS_ID && task.operation === 'upload' && task.localEntry) {
-    return { ...task.localEntry, ...growOutOf(task.localEntry.h, task.remoteEntry) };
+    return { ...task.localEntry, ...growTodosOutOf(task.localEntry.h, task.remoteEntry) };
   }
   if (task.operation === 'upload' || task.joinedText !== undefined) return task.localEntry;
   return task.repairedEntry;

@@ -2,6 +2,7 @@ import type { SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import { lacksPieces } from '../../textPieces';
 import { calculateHash } from '../../utils/hash';
 import { readFiling } from './entryMeta';
+import { UNKNOWN_TEXT } from './manifest';
 
 // After the server was emptied or put back to a backup, a device that never saw a text may publish a later one over it.
 // So each entry tells what its text grew out of, and its metadata the same of the title and the tags, which change apart
@@ -11,6 +12,8 @@ import { readFiling } from './entryMeta';
 /** Enough to tell the texts of one note apart. Every device fetches the lists of all notes at each pass. */
 const DIGITS = 8;
 const LONGEST = 8;
+/** There is one list of todos, every device writes it, and one whose passes break off may be many lists behind. */
+const LONGEST_OF_TODOS = 100;
 
 type Lineage = Pick<SyncManifestEntry, 'was'>;
 type Traced = Lineage & Pick<SyncManifestEntry, 'h'>;
@@ -18,8 +21,17 @@ type Meta = NonNullable<SyncManifestEntry['meta']>;
 
 /** For a text with the fingerprint `h` that was written in the knowledge of these entries' texts. */
 export function growOutOf(h: string, ...known: readonly (Traced | undefined)[]): Lineage {
+  return trace(h, known, LONGEST);
+}
+
+export function growTodosOutOf(h: string, ...known: readonly (Traced | undefined)[]): Lineage {
+  return trace(h, known, LONGEST_OF_TODOS);
+}
+
+function trace(h: string, known: readonly (Traced | undefined)[], longest: number): Lineage {
   const all = known.flatMap((entry) => (entry ? [shorten(entry.h), ...ancestorsOf(entry)] : []));
-  const was = [...new Set(all)].filter((ancestor) => ancestor !== shorten(h)).slice(0, LONGEST);
+  const no = [shorten(h), shorten(UNKNOWN_TEXT)];
+  const was = [...new Set(all)].filter((ancestor) => !no.includes(ancestor)).slice(0, longest);
   return was.length > 0 ? { was } : {};
 }
 

@@ -11,7 +11,7 @@ import { parseTimestamp } from '../../storage/times';
 import { calculateTodosHash } from '../../utils/hash';
 import { isConcurrentWrite } from '../../webdav/errors';
 import { downloadTodoAssets, uploadTodoAssets } from '../assets/textAssets';
-import { growOutOf } from '../manifest/lineage';
+import { growTodosOutOf } from '../manifest/lineage';
 import { latestChange, listEntry } from '../manifest/localManifest';
 import { TODOS_ID } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -159,5 +159,5 @@ export function mergedTodosEntry(
   // A clock that runs far ahead must not publish a time that nobody can beat.
   const cap = now() + DAY_MS;
   if (t > cap) log.info(`[Commit] global_todos t (${t}) 超过当前+24h，已截断到 ${cap}`);
-  return { ...listEntry(Math.min(t, cap), h), dev: deviceId, ...growOutOf(h, ...todoOrigins) };
+  return { ...listEntry(Math.min(t, cap), h), dev: deviceId, ...growTodosOutOf(h, ...todoOrigins) };
 }
