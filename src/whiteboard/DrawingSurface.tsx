@@ -13,6 +13,7 @@ import { closePasted, type DrawingApi } from './scene/componentScene';
 import { giveBackSteps, meetComponent } from './scene/componentSteps';
 import { insertPictures } from './scene/insertPictures';
 import { PictureSteps } from './scene/PictureSteps';
+import { fromAddresses } from './scene/photos/storedPictures';
 import { identifyPicture } from './scene/wholePictures';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
@@ -67,7 +68,10 @@ export const DrawingSurface = memo(
             pictures.current?.follow(elements);
           }}
           onLinkOpen={followLink}
-          onPaste={closePasted}
+          onPaste={(pasted, event) => {
+            editing.takeInPictures(fromAddresses(pasted.files ?? {}));
+            return closePasted(pasted, event);
+          }}
           generateIdForFile={(file) => identifyPicture(api.current, file, store)}
           viewModeEnabled={viewOnly}
           theme={isDark ? 'dark' : 'light'}

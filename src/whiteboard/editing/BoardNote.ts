@@ -13,6 +13,7 @@ import type { Drawing } from '../../utils/whiteboards/drawingComponent';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { whiteboardPreviewId } from '../../utils/whiteboards/whiteboardPreviewId';
 import { finishPreviews, renewPreview } from '../../utils/whiteboards/whiteboardPreviews';
+import { rememberStored } from '../scene/photos/storedPictures';
 import { findUnstoredFiles, isSameDrawing, readFileMap, replaceView, writeScene } from '../scene/storedScene';
 
 interface DrawingWrite {
@@ -44,6 +45,7 @@ export class BoardNote {
     this.id = note.id;
     this.known = note.content ?? '';
     this.fileMap = readFileMap(this.known);
+    rememberStored(this.fileMap);
   }
 
   get content(): string {
@@ -69,6 +71,7 @@ export class BoardNote {
   /** Also for erased ones, which may come back. */
   takeInPictures(pictures: WhiteboardFileMap): void {
     this.fileMap = { ...this.fileMap, ...pictures };
+    rememberStored(pictures);
   }
 
   /** Stands on its own: pictures without a file are inside. */

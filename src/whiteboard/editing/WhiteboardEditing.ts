@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
-import type { WhiteboardStyle } from '../../../common/types/notes/whiteboard';
+import type { WhiteboardFileMap, WhiteboardStyle } from '../../../common/types/notes/whiteboard';
 import type { NoteSource } from '../../store/saving/TextBase';
 import { pause } from '../../utils/time/pause';
 import { type Drawing, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
@@ -120,6 +120,13 @@ export class WhiteboardEditing {
 
   /** For who needs the whole drawing: the shapes come before the pictures. */
   readonly whenWhole = (): Promise<void> => this.pictures;
+
+  /** For shapes from another board whose pictures had not been read there. */
+  takeInPictures(pictures: WhiteboardFileMap): void {
+    const { api } = this.store.getState();
+    this.board?.note.takeInPictures(pictures);
+    if (api) this.showPictures(api);
+  }
 
   /** The scene as the note would store it. Null while the drawing isn't ready. */
   readonly getSceneContent = async (): Promise<string | null> => {

@@ -5,6 +5,7 @@ import { measurePicture } from '../../utils/media/measurePicture';
 import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
 import { drawSceneToCanvas } from '../../utils/whiteboards/drawSceneToCanvas';
 import { inReadingOrder } from '../conversion/readingOrder';
+import { findUnread, toAddresses } from './photos/storedPictures';
 
 interface CopiedShapes {
   readonly elements: readonly WhiteboardElement[];
@@ -14,6 +15,8 @@ interface CopiedShapes {
 /** Carries the shapes themselves, for another board. */
 const ATTRIBUTE = 'data-zezar-board';
 const SCALE = 2;
+/** Of what the component copies. */
+const TYPE = 'excalidraw/clipboard';
 
 let isTaught = false;
 let copies = 0;
@@ -31,7 +34,7 @@ export function teachClipboard(): void {
   clipboard.writeText = async (text) => {
     copies += 1;
     const shapes = readShapes(text);
-    return shapes ? writeShapes(clipboard, shapes, text) : writeText(text);
+    return shapes ? writeShapes(clipboard, shapes) : writeText(text);
   };
   // For the component's own menu. With keys, a paste event comes.
   clipboard.read = async () => {
@@ -50,13 +53,15 @@ export function findShapes(html: string): string | null {
 }
 
 function readShapes(text: string): CopiedShapes | undefined {
-  if (!text.startsWith('{"type":"excalidraw/clipboard"')) return undefined;
+  if (!text.startsWith(`{"type":"${TYPE}"`)) return undefined;
   const { elements, files = {} }: Partial<CopiedShapes> = JSON.parse(text);
   return elements && { elements, files };
 }
 
-async function writeShapes(clipboard: Clipboard, shapes: CopiedShapes, json: string): Promise<void> {
+async function writeShapes(clipboard: Clipboard, shapes: CopiedShapes): Promise<void> {
   const copy = copies;
+  const unread = toAddresses(findUnread(shapes.elements, shapes.files));
+  const json = JSON.stringify({ type: TYPE, ...shapes, files: { ...shapes.files, ...unread } });
   const elements = liveElements(shapes.elements);
   const words = inReadingOrder(elements.filter(({ type }) => type === 'text'))
     .map(({ originalText, text }) => String(originalText ?? text))

@@ -68,7 +68,7 @@ export function changeDrawing({ api, before: whole, component }: DrawingInWork, 
 }
 
 /** Elements on the clipboard may come from anybody, like a scene. The component goes on with the record that it has shown. */
-export const closePasted: ExcalidrawProps['onPaste'] = (pasted) => {
+export const closePasted: NonNullable<ExcalidrawProps['onPaste']> = (pasted) => {
   if (pasted.elements) {
     const { elements, files } = forComponent({ elements: pasted.elements, files: pasted.files ?? {} });
     Object.assign(pasted, { elements, files });

@@ -318,15 +318,9 @@ it('goes on with undo where it was after a look at another board, also for a pic
   expect(fileMap[String(picture?.fileId)]).toMatchObject({ fileName: expect.any(String) });
 });
 
-it('brings back after a look at another board a picture that was erased before it had been read', async () => {
-  const { page } = program;
-  const id = await window.create('没读完');
-  await window.open('没读完');
-  await drop('a.svg', 'image/svg+xml', '<svg xmlns="http://www.w3.org/2000/svg" width="70" height="60"/>');
-  const types = async () => (await readElements(id)).map(({ type }) => type);
-  await expect.poll(() => window.save().then(types)).toEqual(['image']);
-  await window.open('空画布');
-  await page.evaluate(() => {
+/** The pictures of boards, until `letRead` is called. It answers how many were asked for. */
+async function holdReading(): Promise<void> {
+  await program.page.evaluate(() => {
     const { send } = WebSocket.prototype;
     const held: (() => void)[] = [];
     WebSocket.prototype.send = function (data) {
@@ -342,18 +336,35 @@ it('brings back after a look at another board a picture that was erased before i
       },
     });
   });
+}
+
+it('brings back a picture that was cut before it had been read: on another board, and by undo after a look there', async () => {
+  const { page } = program;
+  const id = await window.create('没读完');
+  const other = await window.create('粘贴');
+  await window.open('没读完');
+  await drop('a.svg', 'image/svg+xml', '<svg xmlns="http://www.w3.org/2000/svg" width="70" height="60"/>');
+  const types = async (board = id) => (await readElements(board)).map(({ type }) => type);
+  await expect.poll(() => window.save().then(() => types())).toEqual(['image']);
+  const { fileMap } = await window.readScene(id);
+  expect(Object.values(fileMap)).toMatchObject([{ fileName: expect.any(String) }]);
+  await window.open('空画布');
+  await holdReading();
   await window.open('没读完');
   await page.keyboard.press('Control+A');
-  await page.keyboard.press('Delete');
-  await window.open('空画布');
-  await expect.poll(types).toEqual([]);
+  await page.keyboard.press('Control+X');
+  await window.open('粘贴');
+  await window.canvas.hover({ position: { x: 500, y: 300 } });
+  await page.keyboard.press('Control+V');
+  await expect.poll(() => window.save().then(() => types(other))).toEqual(['image']);
+  expect((await window.readScene(other)).fileMap).toEqual(fileMap);
+  await expect.poll(() => types()).toEqual([]);
   expect(await page.evaluate('letRead()')).toBeGreaterThan(0);
 
   await window.open('没读完');
   await page.getByTestId('button-undo').click();
-  await expect.poll(() => window.save().then(types)).toEqual(['image']);
-  const { fileMap } = await window.readScene(id);
-  expect(Object.values(fileMap)).toMatchObject([{ fileName: expect.any(String) }]);
+  await expect.poll(() => window.save().then(() => types())).toEqual(['image']);
+  expect((await window.readScene(id)).fileMap).toEqual(fileMap);
 });
 
 it('hears keys from the start, and copies shapes whole to another board but as their words to elsewhere', async () => {

@@ -7,6 +7,7 @@ import type {
 import type { PhotoData } from './photoWorker';
 import scriptAddress from './photoWorker?worker&url';
 import { keepSmallCopy } from './smallCopies';
+import { toStoredAddress } from './storedPictures';
 
 export interface LoadedPicture {
   readonly picture: WhiteboardImage;
@@ -43,7 +44,7 @@ class Lane {
 
   read({ id, fileName, mimeType, created }: WhiteboardFileRef & { readonly id: string }) {
     const reading = this.last.then(async (): Promise<LoadedPicture | undefined> => {
-      const data = await this.ask(toPageAddress(`app://images/whiteboard/${encodeURIComponent(fileName)}`));
+      const data = await this.ask(toPageAddress(toStoredAddress(fileName)));
       const image = data && (await showFile(data.file));
       if (!image) return undefined;
       keepSmallCopy(image, data.smallCopy);

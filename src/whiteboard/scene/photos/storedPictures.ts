@@ -1,0 +1,50 @@
+import { decodePercent } from '../../../../common/markdown/decodePercent';
+import type {
+  WhiteboardElement,
+  WhiteboardFileMap,
+  WhiteboardImages,
+} from '../../../../common/types/notes/whiteboard';
+
+const FOLDER = 'app://images/whiteboard/';
+
+/** Of all boards that were opened in this window, by the id of the picture, which is the same on each board. */
+const known = new Map<string, WhiteboardFileMap[string]>();
+
+export function toStoredAddress(fileName: string): string {
+  return FOLDER + encodeURIComponent(fileName);
+}
+
+export function rememberStored(pictures: WhiteboardFileMap): void {
+  for (const [id, entry] of Object.entries(pictures)) known.set(id, entry);
+}
+
+/** The pictures of these shapes that have not been read yet. */
+export function findUnread(
+  elements: readonly WhiteboardElement[],
+  files: WhiteboardImages,
+): WhiteboardFileMap {
+  const unread = elements.flatMap(({ fileId }) => {
+    const stored = typeof fileId === 'string' && !files[fileId] ? known.get(fileId) : undefined;
+    return stored ? [[fileId, stored] as const] : [];
+  });
+  return Object.fromEntries(unread);
+}
+
+/** For the way to another board: their addresses stand for what is in them. */
+export function toAddresses(pictures: WhiteboardFileMap): WhiteboardImages {
+  const named = Object.entries(pictures).map(([id, entry]) => {
+    if (!('fileName' in entry)) return [id, entry] as const;
+    const { fileName, mimeType, created } = entry;
+    return [id, { id, mimeType, created, dataURL: toStoredAddress(fileName) }] as const;
+  });
+  return Object.fromEntries(named);
+}
+
+/** The way back. Leaves out those that came whole. */
+export function fromAddresses(files: WhiteboardImages): WhiteboardFileMap {
+  const stored = Object.entries(files).flatMap(([id, { dataURL, mimeType, created }]) => {
+    if (!dataURL?.startsWith(FOLDER)) return [];
+    return [[id, { fileName: decodePercent(dataURL.slice(FOLDER.length)), mimeType, created }] as const];
+  });
+  return Object.fromEntries(stored);
+}
