@@ -14,6 +14,7 @@ import { giveBackSteps, meetComponent } from './scene/componentSteps';
 import { insertPictures } from './scene/insertPictures';
 import { PictureSteps } from './scene/PictureSteps';
 import { fromAddresses } from './scene/photos/storedPictures';
+import { TextSizes } from './scene/TextSizes';
 import { identifyPicture } from './scene/wholePictures';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
@@ -31,6 +32,7 @@ export const DrawingSurface = memo(
   ({ component, editing, canvas, container, viewOnly, isDark }: DrawingSurfaceProps) => {
     const api = useRef<DrawingApi>(undefined);
     const pictures = useRef<PictureSteps>(undefined);
+    const texts = useRef<TextSizes>(undefined);
     const isMet = useRef(false);
     const [initialData] = useState(() => {
       const { appState, ...scene } = forComponent(canvas.drawing);
@@ -52,6 +54,7 @@ export const DrawingSurface = memo(
           excalidrawAPI={(given) => {
             api.current = given;
             pictures.current = new PictureSteps(component, given);
+            texts.current = new TextSizes(component, given);
             registerStep(component, given);
             teachClipboard();
           }}
@@ -66,6 +69,7 @@ export const DrawingSurface = memo(
             const isMoving = appState.selectedElementsAreBeingDragged;
             editing.track(canvas, api.current, { elements, appState, files }, isMoving);
             pictures.current?.follow(elements);
+            texts.current?.follow(elements);
           }}
           onLinkOpen={followLink}
           onPaste={(pasted, event) => {

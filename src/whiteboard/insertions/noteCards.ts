@@ -3,6 +3,7 @@ import type { PageNote } from '../../../common/types/notes/note';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { type DrawingComponent, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from '../scene/componentScene';
+import { type Label, measureText } from '../scene/TextSizes';
 import { addInMiddle, type SceneEdit } from './insertDiagrams';
 import { noteReferenceText } from './noteReferenceText';
 
@@ -62,15 +63,9 @@ export async function refreshNoteCards(api: DrawingApi): Promise<void> {
   api.updateScene({ elements: refreshed, captureUpdate: component.CaptureUpdateAction.NEVER });
 }
 
-type Label = Extract<ExcalidrawElement, { readonly type: 'text' }>;
-
 /** A text is drawn only as far as its box reaches, so it is measured again. */
-function relabel(component: DrawingComponent, card: ExcalidrawElement, label: Label, text: string) {
-  const changed = component.newElementWith(label, { text, originalText: text });
-  const measured = component.restoreElements([card, changed], null, {
-    refreshDimensions: true,
-    repairBindings: true,
-  });
-  const fitted = measured.find((element) => element.type === 'text') ?? changed;
-  return { ...changed, text: fitted.text, width: fitted.width, height: fitted.height };
+function relabel(component: DrawingComponent, card: ExcalidrawElement, label: Label, written: string) {
+  const changed = component.newElementWith(label, { text: written, originalText: written });
+  const { text, width, height } = measureText(component, changed, card);
+  return { ...changed, text, width, height };
 }

@@ -2,6 +2,7 @@ import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './componentScene';
 import { findInHand } from './findInHand';
+import { recordElements } from './recordElements';
 import { isUnreadPicture } from './storedScene';
 
 /** After it has read a picture, the component still gives it its size. */
@@ -64,13 +65,6 @@ export class PictureSteps {
       const readAt = this.pictures.get(id)?.readAt ?? (fileId ? performance.now() : undefined);
       this.pictures.set(id, { version, width, readAt });
     }
-    const ids = new Set(found.map(({ id }) => id));
-    const elements = this.api.getSceneElementsIncludingDeleted();
-    // What is on the board already counts as unfinished, and would be left out.
-    this.api.updateScene({
-      elements: elements.filter(({ id }) => !ids.has(id)),
-      captureUpdate: this.component.CaptureUpdateAction.NEVER,
-    });
-    this.api.updateScene({ elements, captureUpdate });
+    recordElements(this.component, this.api, new Set(found.map(({ id }) => id)), captureUpdate);
   }
 }

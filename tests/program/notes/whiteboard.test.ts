@@ -293,6 +293,34 @@ it('gives back by one undoing each what a press erased, with arrows just as they
   expect(await readPlaces()).toEqual(drawn);
 });
 
+it('shows a text to its end after another font was tried and undone', async () => {
+  const { page } = program;
+  const id = await window.create('字体');
+  const readText = async () => {
+    await window.save();
+    const [element] = await readElements(id);
+    return { font: element?.fontFamily, width: Math.round(Number(element?.width)) };
+  };
+  await window.open('字体');
+  await page.keyboard.press('t');
+  await window.canvas.click({ position: { x: 300, y: 300 } });
+  await page.keyboard.type('WWWWWWWWWW MMMMMMMMMM END');
+  await page.keyboard.press('Escape');
+  const written = await readText();
+
+  // It has yet to load.
+  await page.getByTestId('font-family-code').click();
+  await expect.poll(async () => (await readText()).width).not.toBe(written.width);
+  const tried = await readText();
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.press('Control+Z');
+  expect(await readText()).toEqual(tried);
+  await page.keyboard.press('Control+Z');
+  await expect.poll(readText).toEqual(written);
+  await page.keyboard.press('Control+Shift+Z');
+  await expect.poll(readText).toEqual(tried);
+});
+
 it('goes on with undo where it was after a look at another board, also for a picture that was erased before others drew there', async () => {
   const { keyboard } = program.page;
   const id = await window.create('回来');
