@@ -313,6 +313,7 @@ it('shows a text to its end after another font was tried and undone', async () =
   await expect.poll(async () => (await readText()).width).not.toBe(written.width);
   const tried = await readText();
   await page.keyboard.press('ArrowRight');
+  await window.save();
   await page.keyboard.press('Control+Z');
   expect(await readText()).toEqual(tried);
   await page.keyboard.press('Control+Z');
