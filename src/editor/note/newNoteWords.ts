@@ -6,9 +6,9 @@ import { TextBase } from '../../store/saving/TextBase';
 import { UnsavedText } from '../../store/saving/UnsavedText';
 import { useStore } from '../../store/useStore';
 import { catchWords, type EarlyWords, isTypingAhead, type Origin } from '../../ui/latePanel/EarlyWords';
-import { toPlainText, writeWithPastes } from '../../ui/latePanel/earlyPastes';
+import { splitAtPastes, writeWithPastes } from '../../ui/latePanel/earlyPastes';
 import { ENTER } from '../../ui/latePanel/keySigns';
-import { notifyError } from '../../ui/notify/notify';
+import { notifyError, notifyFailure } from '../../ui/notify/notify';
 
 type NoteId = PageNote['id'];
 
@@ -61,13 +61,35 @@ export function settleEarlyWords(isNew: boolean): void {
 }
 
 export async function saveWords(noteId: NoteId, words: string): Promise<void> {
-  const typed = toPlainText(toLines(words));
-  if (typed === '') return;
-  const isSource = useStore.getState().editorMode === 'markdown';
-  const content = isSource ? typed : typed.replaceAll('\n', '\n\n');
+  const content = await toMarkdown(toLines(words));
+  if (content === '') return;
   // The note was empty when they were typed.
   const text = new UnsavedText({ noteId, base: new TextBase(''), buildUpdates: () => ({ content }) });
   await backgroundSaves.save(text, mainNoteWindow).catch((error) => notifyError(errorMessage(error)));
+}
+
+async function toMarkdown(words: string): Promise<string> {
+  const isSource = useStore.getState().editorMode === 'markdown';
+  const write = (typed: string) => (isSource ? typed : typed.replaceAll('\n', '\n\n'));
+  const parts = splitAtPastes(words).map((part) =>
+    typeof part === 'string' ? write(part) : readPasted(part),
+  );
+  return (await Promise.all(parts)).join('').replace(/^\n\n|\n\n$/g, '');
+}
+
+/** What isn't mere text stands by itself. */
+async function readPasted(clipboard: DataTransfer): Promise<string> {
+  const [{ pasteToMarkdown }, { dropToMarkdown }] = await Promise.all([
+    import('../../markdown/paste/pasteToMarkdown'),
+    import('../../markdown/paste/dropToMarkdown'),
+  ]);
+  try {
+    const formatted = await pasteToMarkdown(clipboard);
+    return formatted === undefined ? await dropToMarkdown(clipboard) : `\n\n${formatted}\n\n`;
+  } catch (error) {
+    notifyFailure(error, '粘贴失败');
+    return clipboard.getData('text/plain');
+  }
 }
 
 const toLines = (words: string) => words.replaceAll(ENTER, '\n');

@@ -35,7 +35,11 @@ export async function writeWithPastes(words: string, field: Element, write: (tex
 }
 
 /** For words that go into no field. */
-export function toPlainText(words: string): string {
+export function splitAtPastes(words: string): readonly (string | DataTransfer)[] {
+  return packPastes(words).map((part) => (typeof part === 'string' ? part : toClipboard(part)));
+}
+
+function toPlainText(words: string): string {
   const read = (sign: string) => pastes.get(sign)?.texts.get('text/plain')?.replaceAll('\r\n', '\n');
   return words.replace(new RegExp(SIGN, 'gu'), (sign) => read(sign) ?? '');
 }
@@ -63,9 +67,14 @@ function readPaste(clipboard: DataTransfer): Paste {
   };
 }
 
-function toEvent({ texts, files }: Paste): ClipboardEvent {
-  const clipboardData = new DataTransfer();
-  for (const [type, text] of texts) clipboardData.setData(type, text);
-  for (const file of files) clipboardData.items.add(file);
+function toEvent(paste: Paste): ClipboardEvent {
+  const clipboardData = toClipboard(paste);
   return new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+}
+
+function toClipboard({ texts, files }: Paste): DataTransfer {
+  const clipboard = new DataTransfer();
+  for (const [type, text] of texts) clipboard.setData(type, text);
+  for (const file of files) clipboard.items.add(file);
+  return clipboard;
 }

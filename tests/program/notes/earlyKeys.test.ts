@@ -141,6 +141,19 @@ it('pastes for a note that is on its way what the clipboard holds, and no mere w
   await haveNotes('second\n\n**bold** words behind');
 });
 
+it('keeps a picture that is pasted for a note which the user leaves before it stands', async () => {
+  await page.evaluate(`(async () => {
+    const canvas = new OffscreenCanvas(9, 9);
+    canvas.getContext('2d').fillRect(0, 0, 9, 9);
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': await canvas.convertToBlob() })]);
+  })()`);
+  const { xdotool } = program;
+  await whileCoreStands(() =>
+    xdotool('key', 'ctrl+n', ...type('left'), 'key', 'ctrl+v', 'ctrl+n', ...type('shown')),
+  );
+  await haveNotes(expect.stringMatching(/^left\n\n!\[.*\]\(images\/.*\)$/), 'shown');
+});
+
 it("opens in a note's own window what the keys of the main window open", async () => {
   await writeNote('in its own window');
   const { xdotool } = program;
