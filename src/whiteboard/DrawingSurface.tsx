@@ -73,8 +73,11 @@ export const DrawingSurface = memo(
           }}
           onLinkOpen={followLink}
           onPaste={(pasted, event) => {
-            editing.takeInPictures(fromAddresses(pasted.files ?? {}));
-            return closePasted(pasted, event);
+            const files = pasted.files ?? {};
+            // First of all: the component goes on with the record even when something here fails.
+            const isWanted = closePasted(pasted, event);
+            editing.takeInPictures(fromAddresses(files));
+            return isWanted;
           }}
           generateIdForFile={(file) => identifyPicture(api.current, file, store)}
           viewModeEnabled={viewOnly}

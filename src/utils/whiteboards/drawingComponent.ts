@@ -41,7 +41,9 @@ export function forComponent({ elements = [], appState = {}, files = {} }: Parti
   const closed: Drawing['elements'] = elements.map((element) =>
     element.type === 'iframe' ? { ...element, type: 'embeddable' } : element,
   );
-  const inline = Object.entries(files).filter(([, file]) => /^data:/i.test(file?.dataURL));
+  const inline = Object.entries(files).filter(
+    ([, file]) => typeof file?.dataURL === 'string' && /^data:/i.test(file.dataURL),
+  );
   return {
     elements: closed as readonly ExcalidrawElement[],
     appState: appState as Pick<AppState, keyof WhiteboardAppState>,

@@ -121,10 +121,11 @@ export class WhiteboardEditing {
   /** For who needs the whole drawing: the shapes come before the pictures. */
   readonly whenWhole = (): Promise<void> => this.pictures;
 
-  /** For shapes from another board whose pictures had not been read there. */
+  /** For pasted shapes whose pictures had not been read on their board. They can't change where this board's own ones are. */
   takeInPictures(pictures: WhiteboardFileMap): void {
     const { api } = this.store.getState();
-    this.board?.note.takeInPictures(pictures);
+    const note = this.board?.note;
+    note?.takeInPictures({ ...pictures, ...note.pictures });
     if (api) this.showPictures(api);
   }
 

@@ -14,6 +14,7 @@ import {
   parseWhiteboardContent,
   serializeWhiteboardContent,
 } from '../../utils/whiteboards/whiteboardContent';
+import { isStored } from './photos/storedPictures';
 
 /** Throws for damaged content. A scene without a list of elements is an empty one. */
 export function readScene(content: string): WhiteboardScene {
@@ -38,7 +39,7 @@ export function readFileMap(content: string): WhiteboardFileMap {
 /** The pictures on the board that have no file yet. Only these have to travel with a save or a draft. */
 export function findUnstoredFiles({ elements, files }: Drawing, stored: WhiteboardFileMap): WhiteboardImages {
   const used = Object.entries(pickUsedFiles(elements, files));
-  return Object.fromEntries(used.filter(([id]) => !('fileName' in (stored[id] ?? {}))));
+  return Object.fromEntries(used.filter(([id]) => !isStored(stored[id])));
 }
 
 /** The content of a note. Of the known pictures it names those that are on the board. */

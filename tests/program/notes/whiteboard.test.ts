@@ -645,6 +645,43 @@ it('tells of elements that are damaged', async () => {
   await program.page.getByText('画布数据格式错误，无法加载').waitFor();
 });
 
+const pasteShapes = (shapes: object) =>
+  program.page.evaluate(`{
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/plain', ${JSON.stringify(JSON.stringify({ ...shapes, type: 'excalidraw/clipboard' }))});
+    document.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
+  }`);
+
+it('keeps its own pictures, and reads those of other boards, whatever names are pasted or stand in a scene', async () => {
+  const { page } = program;
+  const colour = (x: number) =>
+    page.evaluate<number[]>(
+      `[...document.querySelector('[data-whiteboard-editor] canvas.static').getContext('2d').getImageData(${x}, 250, 1, 1).data]`,
+    );
+  const { data: stored } = await page.evaluate<{ data: object }>(`(async () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 9, height: 9 });
+    canvas.getContext('2d').fillRect(0, 0, 9, 9);
+    const own = { id: 'own', mimeType: 'image/png', dataURL: canvas.toDataURL(), created: 1 };
+    return appBridge.whiteboard.saveImages({ own });
+  })()`);
+  const picture = { id: 'a', type: 'image', fileId: 'own', x: 200, y: 200, width: 100, height: 100 };
+  const appState = { scrollX: 0, scrollY: 0 };
+  await window.create('坏名字', { elements: [picture], fileMap: { own: null, b: { fileName: '\ud800' } } });
+  const id = await window.create('自己的图', { elements: [picture], fileMap: stored, appState });
+  await window.open('坏名字');
+  await window.open('自己的图');
+  await expect.poll(() => colour(250)).toEqual([0, 0, 0, 255]);
+
+  const file = { mimeType: 'image/png', created: 1 };
+  const own = { ...file, id: 'own', dataURL: 'app://images/whiteboard/gone.png' };
+  const outside = { ...file, id: 'outside', dataURL: 'app://images/whiteboard/..%2Fa.png' };
+  const elements = [picture, { ...picture, id: 'b', fileId: 'outside' }];
+  await window.canvas.hover({ position: { x: 500, y: 400 } });
+  await pasteShapes({ elements, files: { own, outside } });
+  await expect.poll(() => window.save().then(() => readElements(id))).toHaveLength(3);
+  expect((await window.readScene(id)).fileMap).toEqual(stored);
+});
+
 it('fetches nothing that a diagram or a scene names', async () => {
   const asked: unknown[] = [];
   const port = await findFreePort();
@@ -665,11 +702,9 @@ it('fetches nothing that a diagram or a scene names', async () => {
   const id = await window.create('外来画布', scene);
   await window.open('外来画布');
   await window.drag([600, 400], [600, 400]);
-  await program.page.evaluate(`{
-    const clipboardData = new DataTransfer();
-    clipboardData.setData('text/plain', ${JSON.stringify(JSON.stringify({ ...scene, type: 'excalidraw/clipboard' }))});
-    document.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
-  }`);
+  // What can't even be compared must not end the check of the others.
+  const odd = { id: 'odd', dataURL: { toString: null, valueOf: null } };
+  await pasteShapes({ ...scene, files: { odd, ...scene.files } });
   await expect.poll(() => window.save().then(() => readElements(id))).toHaveLength(4);
   for (const mermaid of [
     `flowchart LR\nA["<img src='${outside}/label'>"]`,

@@ -7,7 +7,7 @@ import type {
 import type { PhotoData } from './photoWorker';
 import scriptAddress from './photoWorker?worker&url';
 import { keepSmallCopy } from './smallCopies';
-import { toStoredAddress } from './storedPictures';
+import { isStored, toStoredAddress } from './storedPictures';
 
 export interface LoadedPicture {
   readonly picture: WhiteboardImage;
@@ -23,7 +23,7 @@ const AT_ONCE = 4;
  */
 export async function* readPhotos(fileMap: WhiteboardFileMap): AsyncGenerator<readonly LoadedPicture[]> {
   const photos = Object.entries(fileMap).flatMap(([id, entry]) =>
-    'fileName' in entry && entry.mimeType !== 'image/svg+xml' ? [{ id, ...entry }] : [],
+    isStored(entry) && entry.mimeType !== 'image/svg+xml' ? [{ id, ...entry }] : [],
   );
   const lanes = photos.slice(0, AT_ONCE).map(() => new Lane());
   try {

@@ -1,7 +1,9 @@
+import { isRecord } from '../../../../common/isRecord';
 import { decodePercent } from '../../../../common/markdown/decodePercent';
 import type {
   WhiteboardElement,
   WhiteboardFileMap,
+  WhiteboardFileRef,
   WhiteboardImages,
 } from '../../../../common/types/notes/whiteboard';
 
@@ -9,6 +11,11 @@ const FOLDER = 'app://images/whiteboard/';
 
 /** Of all boards that were opened in this window, by the id of the picture, which is the same on each board. */
 const known = new Map<string, WhiteboardFileMap[string]>();
+
+/** Whether an entry names a file in the folder. Scenes and what is pasted may come from anybody. */
+export function isStored(entry: unknown): entry is WhiteboardFileRef {
+  return isRecord(entry) && typeof entry.fileName === 'string' && /^[^\\/\p{Cs}]+$/u.test(entry.fileName);
+}
 
 export function toStoredAddress(fileName: string): string {
   return FOLDER + encodeURIComponent(fileName);
@@ -33,7 +40,7 @@ export function findUnread(
 /** For the way to another board: their addresses stand for what is in them. */
 export function toAddresses(pictures: WhiteboardFileMap): WhiteboardImages {
   const named = Object.entries(pictures).map(([id, entry]) => {
-    if (!('fileName' in entry)) return [id, entry] as const;
+    if (!isStored(entry)) return [id, entry] as const;
     const { fileName, mimeType, created } = entry;
     return [id, { id, mimeType, created, dataURL: toStoredAddress(fileName) }] as const;
   });
@@ -42,9 +49,11 @@ export function toAddresses(pictures: WhiteboardFileMap): WhiteboardImages {
 
 /** The way back. Leaves out those that came whole. */
 export function fromAddresses(files: WhiteboardImages): WhiteboardFileMap {
-  const stored = Object.entries(files).flatMap(([id, { dataURL, mimeType, created }]) => {
-    if (!dataURL?.startsWith(FOLDER)) return [];
-    return [[id, { fileName: decodePercent(dataURL.slice(FOLDER.length)), mimeType, created }] as const];
+  const stored = Object.entries(files).flatMap(([id, file]) => {
+    if (typeof file?.dataURL !== 'string' || !file.dataURL.startsWith(FOLDER)) return [];
+    const { dataURL, mimeType, created } = file;
+    const entry = { fileName: decodePercent(dataURL.slice(FOLDER.length)), mimeType, created };
+    return isStored(entry) ? [[id, entry] as const] : [];
   });
   return Object.fromEntries(stored);
 }
