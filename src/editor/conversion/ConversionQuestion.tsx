@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import type { NoteEditing } from '../note/NoteEditing';
 import { NoteConversionDialog } from './NoteConversionDialog';
-import type { TypeConversion } from './TypeConversion';
+import type { ConversionChoice, TypeConversion } from './TypeConversion';
 
 interface ConversionQuestionProps {
   readonly editing: NoteEditing;
@@ -13,14 +13,24 @@ export function ConversionQuestion({ editing, conversion }: ConversionQuestionPr
   const { question, isOpen, isDesigning } = useStore(conversion.store);
   const title = useStore(editing.store, (state) => state.title);
   if (!question) return null;
+  const isToBoard = question.target === 'whiteboard';
+  const answer = (choice: ConversionChoice) => {
+    void conversion.answer(choice);
+    if (isToBoard && choice === true) setTimeout(leaveText);
+  };
   return (
     <NoteConversionDialog
       open={isOpen}
-      onClose={conversion.answer}
-      conversionType={question.target === 'whiteboard' ? 'markdown-to-whiteboard' : 'whiteboard-to-markdown'}
+      onClose={answer}
+      conversionType={isToBoard ? 'markdown-to-whiteboard' : 'whiteboard-to-markdown'}
       noteTitle={title}
       loading={isDesigning}
       loadingText="AI 正在分析并生成图表"
     />
   );
+}
+
+/** The dialog gives the keyboard back to the title. Who begins to draw before the board stands would write there. */
+function leaveText(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }

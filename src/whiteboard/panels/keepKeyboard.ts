@@ -1,3 +1,4 @@
+import { isInUse, isText } from '../../utils/dom/leftText';
 import { findPart, focusCanvas, PARTS } from './componentParts';
 
 const OPENED_ROW = '[role="listitem"][aria-current="true"]';
@@ -43,14 +44,22 @@ export function keepKeyboard(container: HTMLElement): () => void {
  * open there, keeps the keys. Answers how to end it.
  */
 export function takeKeyboard(container: HTMLElement): () => void {
-  const present = document.activeElement;
-  if (!present?.matches(':read-write, iframe') && !present?.closest(OPEN)) focusCanvas(container);
+  const ending = new AbortController();
+  const { signal } = ending;
+  const take = () => {
+    const present = document.activeElement;
+    // What is open gives the keyboard back to a text when it closes, such as the title.
+    if (present?.closest(OPEN)) window.addEventListener('focusin', later, { once: true, signal });
+    else if (!isText(present) || !isInUse(present)) focusCanvas(container);
+  };
+  const later = () => void setTimeout(() => signal.aborted || take());
+  take();
   const hear = ({ detail }: MouseEvent) => {
     // The component lets go of the focus for a moment.
     if (detail > 0) setTimeout(() => document.activeElement?.matches(OPENED_ROW) && focusCanvas(container));
   };
-  window.addEventListener('click', hear);
-  return () => window.removeEventListener('click', hear);
+  window.addEventListener('click', hear, { signal });
+  return () => ending.abort();
 }
 
 /** Neither a text nor something that is open, where keys have a meaning of their own. */
