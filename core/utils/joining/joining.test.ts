@@ -20,6 +20,7 @@ it.each([
   ['a text and its deletion', 'a\nb', '', 'a\nb\nc', 'c'],
   ['new lines', 'a', 'a\nmilk', 'a\nmilk powder', 'a\nmilk\nmilk powder'],
   ['new paragraphs', 'a', 'a\n\nb', 'a\n\nc', 'a\n\nb\n\nc'],
+  ['new paragraphs at the beginning', 'a', 'b\nb\n\na', 'c\nc\n\na', 'b\nb\n\nc\nc\n\na'],
   ['the same new line', 'a', 'a\nb', 'a\nb\nc', 'a\nb\nc'],
   ['a first line', '', 'a', 'b', 'a\nb'],
 ])('joins two changes of a text: %s', (_, base, earlier, later, both) => {

@@ -1,4 +1,4 @@
-import { mapStates } from '../states';
+import { mapStates, type States } from '../states';
 import { takeChange } from '../takeChange';
 import type { Name, NamedLine, NamedTexts } from './nameLines';
 
@@ -18,8 +18,15 @@ export function placeBlanks(ids: readonly Name[], texts: NamedTexts): string[] {
   return ids.map((id, index) => {
     const own = mapStates(gaps, (known) => known.get(id));
     const inPlace = mapStates(own, (gap) => (gap?.above === ids[index - 1] ? gap : undefined));
-    return (takeChange(inPlace, ({ blanks }) => blanks) ?? own.later ?? own.earlier)?.blanks ?? '';
+    const gap = takeChange(inPlace, ({ blanks }) => blanks) ?? own.later ?? own.earlier;
+    const hasBegunText = gap !== undefined && gap.above === undefined && index > 0;
+    return (hasBegunText ? findGapBelow(ids[index - 1], gaps) : gap)?.blanks ?? '';
   });
+}
+
+/** Both sides can have written a paragraph of their own at the very beginning. */
+function findGapBelow(id: Name | undefined, { earlier, later }: States<ReadonlyMap<Name, Gap>>) {
+  return [...earlier.values(), ...later.values()].find(({ above }) => above === id);
 }
 
 function findGaps(lines: readonly NamedLine[], standing: ReadonlySet<Name>): ReadonlyMap<Name, Gap> {
