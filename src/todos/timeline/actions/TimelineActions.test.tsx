@@ -53,6 +53,17 @@ async function undo(): Promise<void> {
   await vi.advanceTimersByTimeAsync(0);
 }
 
+it('names the tags that the user has changed, so that those of others stay', async () => {
+  const { core, itemOf, actions } = start([{ tags: 'a' }], {
+    'todo:update': () => ok(todoRecord({ id: 4 })),
+  });
+  await actions.saveTags(itemOf(1), 'a,b', 'a');
+  for (const item of buildTimelineItems([], [todoRecord({ id: 4 })]))
+    await actions.saveTags(item, 'a,b', 'a');
+  expect(core.asked('note:update')).toMatchObject([[1, { tags: 'a,b', from: { tags: 'a' } }]]);
+  expect(core.asked('todo:update')).toEqual([[4, { tags: 'a,b', base: { tags: 'a' } }]]);
+});
+
 describe('deleting a todo', () => {
   const deleteTodo = async () => {
     const started = start([]);

@@ -2,6 +2,7 @@ import { Errands } from '../../../../common/Errands';
 import type { TodoChanges } from '../../../../common/types/todos/todo';
 import { createTodo, toggleTodoComplete, updateTodo } from '../../../api/todos';
 import { openNote } from '../../../markdown/links/openNote';
+import { TextBase } from '../../../store/saving/TextBase';
 import { useStore } from '../../../store/useStore';
 import { reportResult } from '../../../ui/notify/notify';
 import type { CaptureEntry } from '../composer/captureEntry';
@@ -55,11 +56,13 @@ export class TimelineActions {
     return convertToTodo(item, this.refresh);
   }
 
-  /** One after the other, so that of quick changes the last one stays. */
-  async saveTags({ type, rawId }: TimelineItem, tags: string): Promise<void> {
+  /** One after the other, so that of quick changes the last one stays. `known` are those that the user has changed. */
+  async saveTags({ type, rawId }: TimelineItem, tags: string, known: string): Promise<void> {
     const save = async () => {
-      if (type === 'todo') await updateTodo(rawId, { tags }).then(this.refresh);
-      else ensureOk(await useStore.getState().updateNote(rawId, { tags }), '保存标签失败');
+      if (type === 'todo') return updateTodo(rawId, { tags, base: { tags: known } }).then(this.refresh);
+      const base = new TextBase('');
+      base.noteFiling({ tags: known });
+      await base.save(useStore.getState(), rawId, { tags }, '保存标签失败');
     };
     await this.tagSaves.run(() => attempt('保存标签失败', save));
   }

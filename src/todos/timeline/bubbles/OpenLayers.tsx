@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useMemo } from 'react';
+import { Suspense, useEffect, useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { getTodoTagSuggestions } from '../../../api/todos';
 import { ImageLightbox } from '../../../ui/lightbox/ImageLightbox';
@@ -68,14 +68,22 @@ export function OpenLayers({ items, days }: OpenLayersProps) {
 function TagEditor({ item, place }: { readonly item: TimelineItem; readonly place: DOMRect }) {
   const { actions, layers } = useBubbleHost();
   const anchor = useMemo(() => ({ nodeType: 1, getBoundingClientRect: () => place }) as const, [place]);
+  const given = joinTags(item.tags);
+  // The feed shows a change only a moment later.
+  const [known, setKnown] = useState({ given, tags: given });
+  if (known.given !== given) setKnown({ given, tags: given });
+  const save = (tags: string) => {
+    setKnown({ given, tags });
+    void actions.saveTags(item, tags, known.tags);
+  };
   return (
     <TagPopover
       anchorEl={anchor}
-      value={joinTags(item.tags)}
+      value={given}
       getSuggestions={item.type === 'todo' ? getTodoTagSuggestions : undefined}
       noteContent={item.raw.content}
       noteId={item.type === 'todo' ? undefined : item.rawId}
-      onChange={(tags) => actions.saveTags(item, tags)}
+      onChange={save}
       onClose={() => layers.set({ tagEditor: null })}
     />
   );
