@@ -241,8 +241,13 @@ export class StorageAdapter {
   }
 
   /** For a server whose list was written by somebody who hadn't seen the one of this device. */
-  forgetAgreedTodos(): void {
-    this.transaction(() => this.agreedTodos.forget());
+  doubtAgreedTodos(): void {
+    this.transaction(() => this.agreedTodos.doubt());
+  }
+
+  /** What both sides may have had in common, where nobody knows it. */
+  guessAgreedTodos(): ReadonlyMap<string, string> {
+    return this.agreedTodos.guess();
   }
 
   /** For a server that has lost its index. */

@@ -73,6 +73,28 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
     }
   });
 
+  it.each([
+    ['changes no more', undefined],
+    ['goes on writing', '1\n2\n3'],
+  ])(
+    'keeps a flag whose list is sent right behind a whole pass of another one, which %s',
+    async (_, more) => {
+      const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+      a.todos.create({ sync_id: 't', content: 't', description: '1', updated_at: later() });
+      await syncInTurn(a, b);
+      const change = (device: TestDevice, columns: TodoColumns) =>
+        device.todos.update(device.todoId('t'), { ...columns, updated_at: later() });
+      change(a, { is_important: 1 });
+      change(b, { description: '1\n2' });
+      dav.proxy.fail({ method: 'MOVE', path: /todos/ }, () => b.sync());
+      await a.engine.performSync().catch(() => {}); // b was quicker
+      if (more) change(b, { description: more });
+      await syncInTurn(b, a);
+      const both = { is_important: 1, description: more ?? '1\n2' };
+      for (const { todos } of [a, b]) expect(todos.findBySyncId('t')).toMatchObject(both);
+    },
+  );
+
   it('keeps a line whose list another one replaces before the index tells of it', async () => {
     const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
     a.todos.create({ sync_id: 't', content: 't', description: '1\n2', updated_at: later() });

@@ -23,6 +23,8 @@ export function textOf(todo: ListedTodo): string {
 export class AgreedTodos {
   /** The fingerprint of the server's file, once this engine has read or written one. */
   private file?: string;
+  /** The last list that came from another device, as long as this engine lives. */
+  private fetched: readonly ListedTodo[] = [];
 
   constructor(private readonly table: AgreedTodoTable) {}
 
@@ -83,12 +85,24 @@ export class AgreedTodos {
     }
     for (const id of known.keys()) this.table.delete(id);
     this.file = toFile(listed);
+    this.fetched = listed;
+  }
+
+  /** Where nobody knows what both sides had in common: the other one has at least seen its own list. */
+  guess(): Texts {
+    return new Map(this.fetched.map((todo) => [todo.id, textOf(todo)]));
+  }
+
+  /** For a server whose list was written by somebody who hadn't seen the one of this device. */
+  doubt(): void {
+    this.file = undefined;
+    this.table.clear();
   }
 
   /** For another server, or one that has lost its list. */
   forget(): void {
-    this.file = undefined;
-    this.table.clear();
+    this.doubt();
+    this.fetched = [];
   }
 }
 

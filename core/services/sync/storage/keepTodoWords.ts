@@ -24,24 +24,28 @@ export function keepTodoWords(own: TodoItem | undefined, listed: ListedTodo): Li
 }
 
 /**
- * What both had in common of a list whose writer may not have seen all of that. Of the other fields it is the best guess, but
- * no word that only one side has counts as deleted by the other.
+ * What both had in common of a list whose writer may not have seen all of that. Of the other fields the first of the guesses
+ * counts that isn't later than the list, but no word that only one side has counts as deleted by the other.
  */
 export function doubtWords(
-  agreed: ReadonlyMap<string, string>,
+  guesses: readonly ReadonlyMap<string, string>[],
   local: ReadonlyMap<string, TodoItem>,
   remote: readonly ListedTodo[],
 ): Map<string, string> {
   const doubted = new Map<string, string>();
   for (const listed of remote) {
-    const [text, own] = [agreed.get(listed.id), local.get(listed.id)];
-    if (text === undefined || !own) continue;
-    const [base, there] = [settle(JSON.parse(text)), settle(listed)];
-    if (there.updated_at < base.updated_at) continue;
-    const isSame = text === textOf(listed);
+    const own = local.get(listed.id);
+    if (!own) continue;
+    const there = settle(listed);
+    const base = guesses
+      .flatMap((guess) => guess.get(listed.id) ?? [])
+      .map((text) => ({ text, todo: settle(JSON.parse(text)) }))
+      .find(({ todo }) => todo.updated_at <= there.updated_at);
+    if (!base) continue;
+    const isSame = base.text === textOf(listed);
     doubted.set(
       listed.id,
-      isSame ? text : JSON.stringify({ ...withoutRowId(base), ...findCommonTexts(own, there) }),
+      isSame ? base.text : JSON.stringify({ ...withoutRowId(base.todo), ...findCommonTexts(own, there) }),
     );
   }
   return doubted;

@@ -63,7 +63,7 @@ function findAgreed(pass: Pass, id: string, entries: Entries): Entries['cachedEn
   const knows = (entry: Entries['cachedEntry'], h: string) => entry?.h === h || grewOutOf(entry, { h });
   pass.storage.agreeOnSentTodos((h) => knows(remoteEntry, h) || knows(cachedEntry, h));
   if (!cachedEntry || !partedFrom(remoteEntry, cachedEntry)) return cachedEntry;
-  pass.storage.forgetAgreedTodos();
+  pass.storage.doubtAgreedTodos();
   return { ...cachedEntry, h: UNKNOWN_TEXT };
 }
 

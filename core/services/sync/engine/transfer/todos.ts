@@ -62,7 +62,8 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
   const isOwn = remote.every((todo) => known.get(todo.id) === textOf(todo));
   const local = storage.getAllTodos();
   // Two devices can send their lists at one moment, and whoever did so last hasn't seen the other one.
-  const agreed = isNamed || isOwn ? known : doubtWords(known, local, remote);
+  const isSure = known.size > 0 && (isNamed || isOwn);
+  const agreed = isSure ? known : doubtWords([known, storage.guessAgreedTodos()], local, remote);
   const { byId, news } = mergeTodoLists([...local.values()], remote, agreed);
   const merged = [...byId.values()];
   await downloadTodoAssets(pass, remote);
@@ -70,7 +71,7 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
   applyRemoteTodos(pass, news, task.cachedEntry, remote, local, agreed);
   log.info(`[MergeTodos] 已写入 ${news.length} 条远端胜出的 todos 到本地`);
   // It may yet be replaced by somebody who hasn't seen it.
-  if (!isNamed) storage.forgetAgreedTodos();
+  if (!isNamed) storage.doubtAgreedTodos();
   const isNews = calculateTodosHash(merged) !== h;
   if (isNews || !isNamed)
     await storage.publishTodos(merged, async () => {
