@@ -13,7 +13,13 @@ export function keepErased(
   former: Elements,
 ): Elements {
   const ids = new Set(scene.map(({ id }) => id));
-  const elements = [...scene];
+  const frames = new Map(former.map(({ id, frameId }) => [id, frameId]));
+  const elements = scene.map((element) => {
+    const frameId = frames.get(element.id);
+    // A component that starts without the erased frame has taken it out of there.
+    const isTakenOut = frameId && !element.frameId && !ids.has(frameId);
+    return isTakenOut ? newElementWith(element, { frameId }) : element;
+  });
   for (const element of former) {
     if (ids.has(element.id)) continue;
     const above = elements.findIndex(({ index }) => index > element.index);

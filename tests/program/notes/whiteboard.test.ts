@@ -291,6 +291,19 @@ it('gives back by one undoing each what a press erased, with arrows just as they
   await keyboard.press('Control+Z');
   await window.save();
   expect(await readPlaces()).toEqual(drawn);
+
+  const readFrames = async () => (await readElements(id)).map(({ type, frameId }) => [type, frameId]);
+  await keyboard.press('f');
+  await window.drag([480, 280], [600, 420]);
+  await window.save();
+  const framed = await readFrames();
+  expect(framed.filter(([, frameId]) => frameId)).toMatchObject([['rectangle', expect.any(String)]]);
+  await keyboard.press('Delete');
+  await window.open('空画布');
+  await window.open('箭头');
+  await program.page.getByTestId('button-undo').click();
+  await window.save();
+  expect(await readFrames()).toEqual(framed);
 });
 
 it('shows a text to its end after another font was tried and undone', async () => {
