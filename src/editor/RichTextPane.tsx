@@ -56,6 +56,7 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
         content={content}
         placeholder={translate('common.startWriting')}
         onChange={(markdown) => editing.editNote(noteId, { content: markdown }, false)}
+        onLateFiles={(from, to) => editing.writeLeftNote(noteId, from, to)}
         onContentShown={(markdown) => editing.noteShown(markdown)}
         onContentIgnored={editing.ignoreOffered}
         onEditorReady={welcome}

@@ -1,7 +1,9 @@
+import type { Editor } from '@tiptap/core';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { createEditor, type OpenEditor } from './editor/createEditor';
 import { EditorSurface } from './editor/EditorSurface';
 import type { WYSIWYGEditorProps } from './editor/editorFace';
+import { uploadsOf } from './uploads/Uploads';
 
 export type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from './editor/editorFace';
 export {
@@ -39,11 +41,16 @@ function EditorOfOneText(props: WYSIWYGEditorProps) {
   }, []);
   useEffect(
     () => () => {
-      // Only after the tools have let go of them.
-      for (const { editor } of created.current.splice(0)) setTimeout(() => editor.destroy());
+      for (const { editor } of created.current.splice(0)) void destroyWhenDone(editor);
     },
     [],
   );
 
   return open && <EditorSurface {...props} {...open} enableTodoReferences={enableTodoReferences} />;
+}
+
+/** Files that are still being stored come into its text. */
+async function destroyWhenDone(editor: Editor): Promise<void> {
+  await uploadsOf(editor).settle();
+  setTimeout(() => editor.destroy()); // Only after the tools have let go of it.
 }

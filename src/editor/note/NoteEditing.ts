@@ -9,6 +9,7 @@ import {
   endRichTextStep,
   goStep,
   shareSteps,
+  writeWithWayBack,
 } from '../../markdown/history/textHistories';
 import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
 import { createLinkRenamer, type LinkRenamer } from '../../store/main/notes/renameLinks';
@@ -19,6 +20,7 @@ import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
 import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { isRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
+import { notifyFailure } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { pause } from '../../utils/time/pause';
 import { type EditorEdit, type EditorState, NO_NOTE, readNote, readUnsaved } from './editorState';
@@ -163,6 +165,22 @@ export class NoteEditing {
   /** For an edit that is told late: it must never get into another note. */
   editNote(noteId: NoteId, edit: EditorEdit, isStep?: boolean): void {
     if (noteId === this.store.getState().noteId) this.edit(edit, isStep);
+  }
+
+  /** For what comes into a text only after its editor has gone. The user may have gone on there in another one. */
+  writeLeftNote(noteId: NoteId, from: string, to: string): void {
+    const { notes } = this;
+    const isAsStored = () => notes.findNote(noteId)?.content === from;
+    const write = () => {
+      const change = {
+        from: isAsStored() ? from : normalizeEditorMarkdown(from),
+        to: normalizeEditorMarkdown(to),
+      };
+      return writeWithWayBack(notes, noteId, change);
+    };
+    saveQueue
+      .add(noteId, write)
+      .catch((error) => notifyFailure(error, '图片没保存上', () => this.writeLeftNote(noteId, from, to)));
   }
 
   /** Saves when the user asks for it. A note without an edit isn't written. */

@@ -8,7 +8,7 @@ import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
 import { SaveRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
 import { UnsavedText } from '../../store/saving/UnsavedText';
-import { wordUnderWay } from '../../utils/dom/wordUnderWay';
+import { wordUnderWay } from '../../store/saving/wordUnderWay';
 import { readUnsaved } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';

@@ -9,7 +9,7 @@ import {
 } from '../../markdown/history/textHistories';
 import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
 import { createLinkRenamer, type LinkRenamer } from '../../store/main/notes/renameLinks';
-import { type FlushOptions, registerEditorFlush } from '../../store/saving/saveBarrier';
+import { type FlushOptions, finishBeforeSaving, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
@@ -33,6 +33,7 @@ export class MarkdownSync {
   /** `pendingRemote` is a text from outside that would replace what the user is writing. */
   readonly store = createStore<{ readonly pendingRemote: string | null }>(() => ({ pendingRemote: null }));
   onChange?: OnChange;
+  onLateFiles?: (from: string, to: string) => void;
   onContentShown?: OnChange;
   onContentIgnored?: () => void;
 
@@ -73,11 +74,25 @@ export class MarkdownSync {
     return () => {
       this.leaveSteps();
       endSteps();
-      this.cancelIncoming();
-      this.editor.off('update', this.noteEdit);
       window.removeEventListener('blur', this.noteLeaving);
       unregister();
+      if (uploadsOf(this.editor).areRunning) void finishBeforeSaving(this.awaitLateFiles());
+      else this.stopFollowing();
     };
+  }
+
+  private async awaitLateFiles(): Promise<void> {
+    const { lastMarkdown: from } = this;
+    this.onChange = undefined; // The text may be open in another editor by now.
+    await uploadsOf(this.editor).settle();
+    const to = this.getMarkdown();
+    this.stopFollowing();
+    if (to !== from) this.onLateFiles?.(from, to);
+  }
+
+  private stopFollowing(): void {
+    this.cancelIncoming();
+    this.editor.off('update', this.noteEdit);
   }
 
   /** The host's text: an echo of what it was told, or a change from outside. */

@@ -10,6 +10,8 @@ export interface WYSIWYGEditorProps {
   readonly content?: string | null;
   /** A moment after an edit. An edit is told to the function that was given when it was made. */
   readonly onChange?: (markdown: string) => void;
+  /** For files that were still being stored when the editor went away: the text without them, and with them. */
+  readonly onLateFiles?: (from: string, to: string) => void;
   /** For another `content` than the first, as soon as it is shown. While the user writes, it waits for a yes. */
   readonly onContentShown?: (content: string) => void;
   /** The user has said no to it. */

@@ -16,6 +16,7 @@ export function useHost(
     noteId,
     content,
     onChange,
+    onLateFiles,
     onContentShown,
     onContentIgnored,
     onEditorReady,
@@ -27,9 +28,10 @@ export function useHost(
   useLayoutEffect(() => sync.mount(), [sync]);
   useLayoutEffect(() => {
     sync.onChange = onChange;
+    sync.onLateFiles = onLateFiles;
     sync.onContentShown = onContentShown;
     sync.onContentIgnored = onContentIgnored;
-  }, [sync, onChange, onContentShown, onContentIgnored]);
+  }, [sync, onChange, onLateFiles, onContentShown, onContentIgnored]);
   useLayoutEffect(() => sync.receive(content ?? ''), [sync, content]);
 
   const announce = useEffectEvent((ready: Editor | null) => onEditorReady?.(ready));

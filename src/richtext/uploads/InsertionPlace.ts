@@ -1,7 +1,7 @@
 import type { Content, Editor, EditorEvents, Range } from '@tiptap/core';
 import type { Selection } from '@tiptap/pm/state';
+import { wordUnderWay } from '../../store/saving/wordUnderWay';
 import { clamp } from '../../utils/clamp';
-import { wordUnderWay } from '../../utils/dom/wordUnderWay';
 import { leaveInserted } from '../editor/leaveInserted';
 
 const INSERTED = 'insertedAtPlace';

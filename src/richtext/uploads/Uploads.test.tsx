@@ -1,6 +1,7 @@
 import { fireEvent, waitFor } from '@testing-library/react';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { subscribeNotify } from '../../ui/notify/notify';
 import { pause } from '../../utils/time/pause';
 import { renderEditor } from '../editor/renderEditor';
@@ -52,6 +53,21 @@ it('leaves a picture ahead of what is typed behind it while it is being stored',
   );
 });
 
+it('tells of a picture that is stored only after the editor has gone', async () => {
+  const onLateFiles = vi.fn<(from: string, to: string) => void>();
+  const { editor, handle, show, unmount } = openWithPictures('text');
+  show({ onLateFiles });
+  editor.commands.insertContent('more ');
+  handle.insertImageFiles([picture(), picture()]);
+  unmount();
+  await waitFor(() => expect(onLateFiles).toHaveBeenCalledOnce());
+  const [from, to = ''] = onLateFiles.mock.calls[0] ?? [];
+  expect([from, withoutNames(to)]).toEqual([
+    'more text',
+    'more \n\n![](images/a.png)\n\n![](images/a.png)\n\ntext',
+  ]);
+});
+
 it('lets an input method finish its word before it inserts a picture', async () => {
   const { editor, handle } = openWithPictures('text');
   handle.insertImageFiles([picture()]);
@@ -60,6 +76,16 @@ it('lets an input method finish its word before it inserts a picture', async () 
   expect(handle.getMarkdown()).toBe('text');
   fireEvent.compositionEnd(editor.view.dom);
   await handle.flushUploads();
+  expect(handle.getMarkdown()).toContain('images/a.png');
+});
+
+it('waits for no word of an input method when the window closes', async () => {
+  const { editor, handle } = openWithPictures('text');
+  editor.view.dom.addEventListener('blur', () => fireEvent.compositionEnd(editor.view.dom));
+  editor.view.focus();
+  fireEvent.compositionStart(editor.view.dom);
+  handle.insertImageFiles([picture()]);
+  await flushEditorSaves({ reason: 'close' });
   expect(handle.getMarkdown()).toContain('images/a.png');
 });
 

@@ -52,6 +52,10 @@ class Uploads {
     return upload;
   }
 
+  get areRunning(): boolean {
+    return this.pending.size > 0;
+  }
+
   recordImageFailure(error: unknown): void {
     this.imageFailure = { error };
   }

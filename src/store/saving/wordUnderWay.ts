@@ -1,7 +1,10 @@
-import { pause } from '../time/pause';
+import { pause } from '../../utils/time/pause';
+import { registerEditorFlush } from './saveBarrier';
 
 /** Between two looks whether the word is finished. */
 const LOOK_MS = 50;
+/** Whoever takes part in a save may wait for the word. */
+const FIRST = -2;
 
 /** In which an input method is making a word. */
 let field: EventTarget | null = null;
@@ -20,6 +23,11 @@ addEventListener(
   },
   true,
 );
+
+/** Nobody finishes the word in a window that is about to close. Its letters stay. */
+registerEditorFlush(({ reason }) => {
+  if (reason === 'close' && isUnderWay() && field instanceof HTMLElement) field.blur();
+}, FIRST);
 
 /**
  * For what comes into a text late: a change there would part the word that an input method is making, or be lost with it. Answers
