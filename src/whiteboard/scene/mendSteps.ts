@@ -1,5 +1,10 @@
 type Places = Readonly<Record<'x' | 'y' | 'width' | 'height' | 'angle', number>>;
-type Elements = ReadonlyMap<string, Places & { readonly type: string }>;
+type Element = Places & {
+  readonly type: string;
+  readonly isDeleted: boolean;
+  readonly frameId: string | null;
+};
+type Elements = ReadonlyMap<string, Element>;
 
 /** What a step does to the elements, in the component's own form. */
 interface ElementsChange {
@@ -30,7 +35,7 @@ export function mendSteps(history: StepRecorder): void {
     const changes: unknown = elements.constructor;
     if (isChangeClass(changes) && !mended.has(changes)) {
       mended.add(changes);
-      keepArrows(changes);
+      keepPlaces(changes);
     }
     // By itself the component makes steps of choosing a shape, and of beginning and ending to crop a picture.
     if (!elements.isEmpty() || 'viewBackgroundColor' in view.delta.inserted) record(elements, view);
@@ -39,9 +44,9 @@ export function mendSteps(history: StepRecorder): void {
 
 /**
  * After each step the component lays arrows anew to the shapes that they point at, and not as they were drawn. Only those that
- * the step doesn't know have to follow a shape that it moves.
+ * the step doesn't know have to follow a shape that it moves. And what comes back before its frame would be left outside.
  */
-function keepArrows(changes: ChangeClass): void {
+function keepPlaces(changes: ChangeClass): void {
   const { redrawBoundArrows, prototype } = changes;
   const { applyTo } = prototype;
   let before: Elements = new Map();
@@ -50,6 +55,11 @@ function keepArrows(changes: ChangeClass): void {
     return applyTo.call(this, elements, ...others);
   };
   changes.redrawBoundArrows = (elements, changed) => {
+    for (const [id, element] of changed) {
+      const { frameId = null, isDeleted = false } = before.get(id) ?? {};
+      const isTakenOut = isDeleted && frameId && !element.isDeleted && !element.frameId;
+      if (isTakenOut && elements.get(frameId)?.isDeleted) Object.assign(element, { frameId });
+    }
     const unknown = [...elements].filter(([id, { type }]) => type !== 'arrow' || !changed.has(id));
     const moved = [...changed].filter(([id, element]) => isMoved(before.get(id), element));
     redrawBoundArrows.call(changes, new Map(unknown), new Map(moved));

@@ -304,6 +304,14 @@ it('gives back by one undoing each what a press erased, with arrows just as they
   await program.page.getByTestId('button-undo').click();
   await window.save();
   expect(await readFrames()).toEqual(framed);
+
+  // First the frame goes, then what was in it.
+  for (const key of ['Control+A', 'Delete', 'Control+A', 'Delete']) await keyboard.press(key);
+  await window.save();
+  expect(await readFrames()).toEqual([]);
+  for (const key of ['Control+Z', 'Control+Z']) await keyboard.press(key);
+  await window.save();
+  expect(await readFrames()).toEqual(framed);
 });
 
 it('shows a text to its end after another font was tried and undone', async () => {
