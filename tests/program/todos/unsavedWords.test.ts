@@ -32,6 +32,8 @@ it('keeps what is typed about todos and in the timeline when it is killed, or a 
   await openView(first.page, 'todo');
   await first.page.getByRole('button', { name: '新建' }).first().click();
   await first.page.keyboard.type('call mum');
+  // Escape before the dialog stands would keep them only for this run.
+  await expect.poll(() => first.page.getByLabel('待办内容').inputValue()).toBe('call mum');
   await first.page.keyboard.press('Escape');
   const typed = await openTodo(first.page);
   await typed.getByLabel('待办内容').fill('Pack light');
