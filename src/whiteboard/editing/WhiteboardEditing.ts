@@ -123,6 +123,7 @@ export class WhiteboardEditing {
 
   /** For pasted shapes whose pictures had not been read on their board. They can't change where this board's own ones are. */
   takeInPictures(pictures: WhiteboardFileMap): void {
+    if (Object.keys(pictures).length === 0) return;
     const { api } = this.store.getState();
     const note = this.board?.note;
     note?.takeInPictures({ ...pictures, ...note.pictures });

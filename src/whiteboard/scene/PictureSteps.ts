@@ -45,11 +45,11 @@ export class PictureSteps {
 
   /** Also one that the user has moved since, or made smaller. */
   private forgetSettled(elements: readonly WhiteboardElement[]): void {
-    const inHand = findInHand(this.api);
     for (const { id, version, width } of elements) {
       const known = this.pictures.get(id);
       if (!known?.readAt) continue;
-      const isUsers = known.version !== version && (known.width === width || inHand?.includes(id));
+      const isUsers =
+        known.version !== version && (known.width === width || findInHand(this.api)?.includes(id));
       if (isUsers || performance.now() - known.readAt > SETTLE_MS) this.pictures.delete(id);
     }
   }

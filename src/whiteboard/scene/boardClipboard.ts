@@ -1,4 +1,5 @@
 import type { WhiteboardElement, WhiteboardImages } from '../../../common/types/notes/whiteboard';
+import { writtenText } from '../../../common/writtenText';
 import { liveElements } from '../../utils/diagrams/elements/geometry';
 import { canvasToPngBlob } from '../../utils/media/canvasToPngBlob';
 import { measurePicture } from '../../utils/media/measurePicture';
@@ -64,7 +65,7 @@ async function writeShapes(clipboard: Clipboard, shapes: CopiedShapes): Promise<
   const json = JSON.stringify({ type: TYPE, ...shapes, files: { ...shapes.files, ...unread } });
   const elements = liveElements(shapes.elements);
   const words = inReadingOrder(elements.filter(({ type }) => type === 'text'))
-    .map(({ originalText, text }) => String(originalText ?? text))
+    .map(writtenText)
     .join('\n');
   const write = (content: HTMLElement, picture?: Blob) => {
     content.setAttribute(ATTRIBUTE, json);
