@@ -17,6 +17,7 @@ it.each([
   ['- [ ] 买菜\n\n12. 做饭', [{ text: '• [ ] 买菜' }, { type: 'listitem', text: '12. 做饭' }]],
   ['>引\n***\n* * *', [{ type: 'quote', text: '引' }, { type: 'divider' }, { text: '• * *' }]],
   ['**粗** *斜* `码` [链](https://a.b)', [paragraph('粗 斜 码 链')]],
+  ['2\\*3\\*4 **粗** `\\*`', [paragraph('2*3*4 粗 \\*')]],
   ['``` js\n  # a\n\n![](b)', [{ type: 'codeblock', language: 'js', text: '  # a\n\n![](b)' }]],
 ])('reads %j', (markdown, blocks) => {
   expect(parseMarkdownBlocks(markdown)).toMatchObject(blocks);

@@ -1,4 +1,5 @@
 import { isAudioSource } from '../../markdown/text/imageSources';
+import { hideEscapedCharacters, showEscapedCharacters } from '../../utils/previews/escapedCharacters';
 import { replaceMarkdownLinks } from '../../utils/previews/markdownLinks';
 import { headingFontSize } from '../../utils/whiteboards/canvasText';
 
@@ -69,11 +70,11 @@ function readLine(line: string): MarkdownBlock {
 }
 
 function removeMarks(line: string): string {
-  const plain = line
+  const plain = hideEscapedCharacters(line)
     .replace(/\*\*(.+?)\*\*/g, '$1')
     .replace(/\*(.+?)\*/g, '$1')
     .replace(/`(.+?)`/g, '$1');
-  return replaceMarkdownLinks(plain, '[', (label) => label);
+  return showEscapedCharacters(replaceMarkdownLinks(plain, '[', (label) => label));
 }
 
 function bodyText(type: 'paragraph' | 'listitem' | 'quote', text: string): MarkdownBlock {
