@@ -68,6 +68,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
     );
   }
 
+  const isBoard = isWhiteboardNote(note);
   const reduce = (isShiftHeld: boolean) => {
     if (isShiftHeld) {
       void toggleFullScreen();
@@ -89,6 +90,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
         flexDirection: 'column',
         // A held picture of more than the pane would be pressed into it.
         overflow: 'clip',
+        '--board-corner': isBoard && !isShown ? '34px' : '0px',
         '&:fullscreen, &::backdrop': { backgroundColor: 'background.paper' },
       }}
     >
@@ -101,10 +103,8 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
           onOpenWindow={isStandalone ? undefined : () => openInWindow(note)}
           onTogglePin={async () => reportResult(await editing.notes.togglePinNote(note.id), '切换置顶')}
           onFullScreen={reduce}
-          onExportPng={isWhiteboardNote(note) ? whiteboard.exportScenePng : undefined}
-          onPromoteTasks={
-            isWhiteboardNote(note) ? undefined : () => promoteNoteTasks(editing, note, richText.current)
-          }
+          onExportPng={isBoard ? whiteboard.exportScenePng : undefined}
+          onPromoteTasks={isBoard ? undefined : () => promoteNoteTasks(editing, note, richText.current)}
           onTypeChange={conversion.requestTypeChange}
           assistant={assistant}
           noteNavigator={noteNavigator}
@@ -114,7 +114,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
         <CompactIconButton
           title={translate('notes.expandToolbar')}
           onClick={() => setIsShown(true)}
-          sx={{ position: 'absolute', top: 8, right: 16, zIndex: 1 }}
+          sx={{ position: 'absolute', top: isBoard ? 21 : 8, right: 16, zIndex: 1 }}
         >
           <ChevronDownIcon />
         </CompactIconButton>
@@ -124,7 +124,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
       <SaveFailure editing={editing} />
       <ConversionQuestion editing={editing} conversion={conversion} />
       {!isStandalone && <StandaloneNotice noteId={note.id} />}
-      {isWhiteboardNote(note) ? (
+      {isBoard ? (
         <LazyWhiteboardEditor noteId={note.id} {...whiteboard.editorProps} onShown={onBoardShown} />
       ) : (
         <NoteText

@@ -128,6 +128,9 @@ const TOP_BAR: CSSObject = {
     '& > :not([data-board-toolbar])': HIDDEN,
   },
   '.sidebar-trigger__label': HIDDEN,
+  // The host may have a button of its own there.
+  '.layer-ui__wrapper__top-right, .sidebar__header__buttons': { marginInlineEnd: 'var(--board-corner)' },
+  '.App-top-bar': { paddingInlineEnd: 'var(--board-corner)' },
 };
 
 const PROPERTIES_PANEL: CSSObject = {

@@ -67,7 +67,7 @@ export function WhiteboardToolbar({ api, ...insertions }: InsertionHandlers & { 
 const barSx = {
   ...themedGlassSx('popover', { radius: 14 }),
   height: 48,
-  maxWidth: 'calc(100cqw - 32px)',
+  maxWidth: 'calc(100cqw - 32px - var(--board-corner, 0px))',
   display: 'flex',
   alignItems: 'center',
   gap: '2px',
