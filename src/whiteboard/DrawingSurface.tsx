@@ -47,7 +47,7 @@ export const DrawingSurface = memo(
     };
 
     return (
-      <DropGuard onPictures={addPictures}>
+      <DropGuard api={api} onPictures={addPictures}>
         <component.Excalidraw
           initialData={initialData}
           // It comes before the scene is in place, so it is handed on with the first report.

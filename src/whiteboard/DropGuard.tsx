@@ -4,6 +4,7 @@ import {
   type DragEvent,
   type PointerEvent,
   type ReactNode,
+  type RefObject,
   type SyntheticEvent,
   useRef,
 } from 'react';
@@ -11,12 +12,15 @@ import { notifyError } from '../ui/notify/notify';
 import type { Point } from '../utils/diagrams/elements/types';
 import { endArrowMove } from './scene/arrowMoves';
 import { findShapes } from './scene/boardClipboard';
+import type { DrawingApi } from './scene/componentScene';
 import { findNotePictures, readNotePicture } from './scene/notePictures';
+import { redoByY } from './scene/redoKey';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
 const SHAPES = 'application/vnd.excalidrawlib+json';
 
 interface DropGuardProps {
+  readonly api: RefObject<DrawingApi | undefined>;
   /** Pictures are dropped or pasted, there in the window. */
   readonly onPictures: (pictures: readonly File[], place: Point | undefined) => void;
   readonly children: ReactNode;
@@ -26,9 +30,11 @@ interface DropGuardProps {
  * Goes around the drawing component. Although loading a scene is switched off, it would put a dropped one in the place of the
  * whole board, also one that hides in a picture, and forget the board's own pictures beyond undoing.
  */
-export function DropGuard({ onPictures, children }: DropGuardProps) {
+export function DropGuard({ api, onPictures, children }: DropGuardProps) {
   const isOwnDrag = useRef(false);
   const pointer = useRef<Point>(undefined);
+  /** Whether a line was being drawn at each of the last two presses. */
+  const onLine = useRef<readonly boolean[]>([]);
 
   const drop = (event: DragEvent) => {
     const files = [...event.dataTransfer.files];
@@ -82,6 +88,15 @@ export function DropGuard({ onPictures, children }: DropGuardProps) {
       onPointerLeave={() => {
         pointer.current = undefined;
       }}
+      onPointerDownCapture={() => {
+        const isLine = Boolean(api.current?.getAppState().multiElement);
+        onLine.current = [...onLine.current.slice(-1), isLine];
+      }}
+      onDoubleClickCapture={(event) => {
+        // It has ended the line, and the component would also open a text on it.
+        if (onLine.current.includes(true)) event.stopPropagation();
+      }}
+      onKeyDown={redoByY}
       onKeyUp={endArrowMove}
     >
       {children}

@@ -45,6 +45,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
 
   return (
     <DropGuard
+      api={ownApi}
       onPictures={(pictures, place) =>
         ownApi.current && insertPictures({ component, api: ownApi.current }, pictures, place)
       }

@@ -446,6 +446,27 @@ it('hears keys from the start, and copies shapes whole to another board but as t
   await expectElements(ids[1], [red, { text: 'words' }]);
 });
 
+it('ends a bent line by a double click, hears the next key as a tool, and redoes by Ctrl+Y', async () => {
+  const { keyboard } = program.page;
+  const id = await window.create('折线');
+  await window.open('折线');
+  await keyboard.press('a');
+  await window.canvas.click({ position: { x: 400, y: 200 } });
+  await window.canvas.click({ position: { x: 500, y: 300 } });
+  await window.canvas.dblclick({ position: { x: 600, y: 200 } });
+  await keyboard.press('r');
+  await window.drag([400, 400], [500, 450]);
+  const expectTypes = (...types: string[]) =>
+    expect
+      .poll(() => window.save().then(() => readElements(id)))
+      .toEqual(types.map((type) => expect.objectContaining({ type })));
+  await expectTypes('arrow', 'rectangle');
+  await keyboard.press('Control+Z');
+  await expectTypes('arrow');
+  await keyboard.press('Control+Y');
+  await expectTypes('arrow', 'rectangle');
+});
+
 it('ends a text that is left sooner than the component listens for that', async () => {
   const { page } = program;
   const id = await window.create('匆忙');
