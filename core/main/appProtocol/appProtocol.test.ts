@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -42,6 +42,7 @@ beforeAll(() => {
     mkdirSync(path.dirname(file), { recursive: true });
     writeFileSync(file, text);
   }
+  symlinkSync(path.join(folder, 'secret.key'), path.join(folder, 'plugins/on/link.js'));
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
@@ -61,6 +62,7 @@ it.each([
   ['plugin/off/main.js', 404, 'Plugin disabled'],
   ['plugin/none/main.js', 404, 'Plugin disabled'],
   ['plugin/on/missing.js', 404, 'File not found'],
+  ['plugin/on/link.js', 404, 'File not found'],
   ['widget-runtime/sdk.js', 200, 'sdk'],
   ['widget-runtime/none.js', 404, 'Not found'],
   ['widget/%E4%B8%80/index.html?size=medium', 200, '<p>code</p>medium'],

@@ -1,6 +1,8 @@
-import { readFile, stat } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import type { AppResponse } from '../../shell';
 import { getContentType } from '../../shell/contentTypes';
+import { isFile } from '../../utils/files/filePaths';
+import { realPathInside } from '../../utils/files/realPathInside';
 import { fileNotFound, forbidden, Refusal } from './answers';
 import { insideFolder } from './insideFolder';
 
@@ -22,12 +24,14 @@ export async function servePluginFile(
   const folder = plugins.getPluginPath(pluginId);
   if (!folder) throw new Refusal(404, 'Plugin not found');
 
-  const file = insideFolder(folder, rest.join('/'));
-  if (!file) throw forbidden();
-  if (!(await stat(file).catch(() => undefined))) throw fileNotFound();
+  const named = insideFolder(folder, rest.join('/'));
+  if (!named) throw forbidden();
+  // A link in the folder must not lead a plugin to the user's other files.
+  const file = await realPathInside(folder, named);
+  if (!file || !(await isFile(file))) throw fileNotFound();
   return {
     status: 200,
-    headers: { 'Content-Type': getContentType(file), 'Cache-Control': 'no-cache' },
+    headers: { 'Content-Type': getContentType(named), 'Cache-Control': 'no-cache' },
     body: await readFile(file),
   };
 }

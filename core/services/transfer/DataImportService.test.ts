@@ -1,3 +1,5 @@
+import { execFileSync } from 'node:child_process';
+import { symlinkSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { createTestTransfer, dataOf } from './testTransfer';
@@ -131,6 +133,20 @@ it('counts the notes that a folder gave, and those that failed', async () => {
     totalSuccess: 1,
     totalErrors: 3,
   });
+});
+
+it('reads no file outside a folder that a link in it names, and waits for no pipe', async () => {
+  const { service, dialogs, at, write, allNotes } = createTestTransfer(manager);
+  write({ 'in/a.md': 'a', 'secret.md': 'secret' });
+  symlinkSync(at('secret.md'), at('in/b.md'));
+  symlinkSync(at('in/a.md'), at('in/c.md'));
+  execFileSync('mkfifo', [at('in/d.md')]);
+  dialogs.openAnswers.push([at('in')]);
+  expect(dataOf(await service.importFolder()).errors.toSorted()).toEqual([
+    'b.md: 链接指向文件夹之外的文件，未导入',
+    'd.md: 不是普通文件，无法读取',
+  ]);
+  expect(allNotes().map(({ content }) => content)).toEqual(['a', 'a']);
 });
 
 it('brings exported settings back', async () => {

@@ -20,6 +20,7 @@ import type { ResultEnvelope } from '../../../common/types/result';
 import type { SettingRecords } from '../../../common/types/system/setting';
 import { getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
+import { realPathInside } from '../../utils/files/realPathInside';
 import { attempt, logged } from '../attempt';
 import type { ImageService } from '../images/ImageService';
 import type { NoteService } from '../notes/NoteService';
@@ -45,6 +46,7 @@ import {
 type Answer<Data> = Promise<ResultEnvelope<Data>>;
 
 const IMPORT_CANCELLED = { success: false, error: '用户取消导入' } as const;
+const LEADS_OUT = { success: false, error: '链接指向文件夹之外的文件，未导入' } as const;
 const EXPORT_CANCELLED = { success: false, error: '用户取消导出' } as const;
 
 /** Moves notes and settings between the program and files or vaults. Where no path is given, it asks the user. */
@@ -115,8 +117,8 @@ export class DataImportService extends EventEmitter<TransferEvents> {
       const names = (await readdir(folderPath)).filter(findFormat);
       if (names.length === 0) return { success: false, error: '文件夹中没有支持的文件格式' };
 
-      const { errors, ...totals } = await importFiles(folderPath, names, (filePath) =>
-        this.importNotes({ filePath }),
+      const { errors, ...totals } = await importFiles(folderPath, names, async (filePath) =>
+        (await realPathInside(folderPath, filePath)) ? this.importNotes({ filePath }) : LEADS_OUT,
       );
       this.emit('folder-imported', totals);
       return { success: true, data: { ...totals, errors } };

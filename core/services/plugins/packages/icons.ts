@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../common/errorMessage';
+import { realPathInside } from '../../../utils/files/realPathInside';
 import { toDataUrl } from '../../images/imageTypes';
-import { realPathInside } from '../realPathInside';
 
 const BITMAPS = ['.png', '.jpg', '.jpeg', '.gif', '.webp'];
 

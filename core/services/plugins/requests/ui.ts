@@ -1,4 +1,4 @@
-import { realPathInside } from '../realPathInside';
+import { realPathInside } from '../../../utils/files/realPathInside';
 import { appear } from './appear';
 import type { Scope } from './types';
 import { numberOf, required, requiredText, textOf } from './values';

@@ -120,19 +120,22 @@ it('stores each picture once, wherever it lies, and leaves hidden folders, packa
   expect(result.warnings).toMatchObject([{ context: 'gone.png', message: '找不到图片（a.md）' }]);
 });
 
-it('stores no file that a link passes off as a picture', async () => {
+it('stores no picture through a link that leads out of the vault or to another kind of file', async () => {
   const { service, at, read, write } = createTestTransfer(manager);
   write({
-    'vault/a.md': `![[key.png]] ![](../vault/key.png) ![](${at('vault/key.png')}) ![[photo.png]]`,
-    'data/secret.key': 'key',
-    'photo.png': 'photo',
+    'vault/a.md': `![[key.png]] ![](../vault/key.png) ![](${at('vault/key.png')}) ![[photo.png]] ![](album/a.png) ![[same.png]]`,
+    'vault/secret.key': 'key',
+    'vault/deep/one.png': 'one',
+    'photos/a.png': 'photo',
   });
-  symlinkSync(at('data/secret.key'), at('vault/key.png'));
-  symlinkSync(at('photo.png'), at('vault/photo.png'));
+  symlinkSync(at('vault/secret.key'), at('vault/key.png'));
+  symlinkSync(at('photos/a.png'), at('vault/photo.png'));
+  symlinkSync(at('photos'), at('vault/album'));
+  symlinkSync(at('vault/deep/one.png'), at('vault/same.png'));
   const { warnings } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
   const stored = readdirSync(at('data/images')).filter((name) => name.endsWith('.png'));
-  expect(stored.map((name) => read(`data/images/${name}`))).toEqual(['photo']);
-  expect(warnings).toHaveLength(3);
+  expect(stored.map((name) => read(`data/images/${name}`))).toEqual(['one']);
+  expect(warnings).toHaveLength(5);
 });
 
 it('brings the others when one note is refused, in their order, and counts the tags once', async () => {

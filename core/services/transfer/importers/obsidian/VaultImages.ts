@@ -2,6 +2,7 @@ import { realpath } from 'node:fs/promises';
 import path from 'node:path';
 import type { VaultImportConfig } from '../../../../../common/types/files/obsidian';
 import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/files/filePaths';
+import { isInside } from '../../../../utils/files/isInside';
 import { findShownFile } from '../../findShownFile';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import type { BaseImporter } from '../BaseImporter';
@@ -71,11 +72,13 @@ export class VaultImages {
     return stored;
   }
 
-  /** A link that bears a picture's name could have any file of this computer stored, and then synchronised. */
+  /** A link of the vault could have any file of this computer stored, and then synchronised. */
   private async isDisguised(source: string): Promise<boolean> {
     if (this.importedImages.has(source)) return false;
-    const real = await realpath(source).catch(() => source); // The store tells of a file that is missing.
-    return !this.config.imageExtensions.includes(extensionOf(real));
+    const real = await realpath(source).catch(() => undefined);
+    if (real === undefined) return false; // The store tells of a file that is missing.
+    const leadsOut = isInside(this.vaultPath, source) && !isInside(await realpath(this.vaultPath), real);
+    return leadsOut || !this.config.imageExtensions.includes(extensionOf(real));
   }
 }
 

@@ -1,6 +1,6 @@
 import { realpath } from 'node:fs/promises';
 import path from 'node:path';
-import { isInside } from '../../utils/files/isInside';
+import { isInside } from './isInside';
 
 /** Where a file of a folder really lies. Nothing when it is missing, or when its path or a link leads out. */
 export async function realPathInside(folder: string, file: string): Promise<string | undefined> {
