@@ -32,14 +32,34 @@ export function hasChineseSigns(text: string): boolean {
   return HAS_SIGN.test(text);
 }
 
-/** The parser's own finder ends an address at a blank alone. */
+/**
+ * Top-level domains that are endings of files as well. Those that no domain has, as ".json", are unknown to the finder
+ * anyway.
+ */
+const FILE_ENDING = 'ai|as|cc|md|mk|ml|mm|pl|pm|ps|py|rs|sh|so|tf';
+const FILE_NAME = new RegExp(String.raw`^[^/?#:]*\.(?:${FILE_ENDING})(?![^/?#:])`, 'i');
+
+/**
+ * What counts as an address in a text, wherever one is typed, pasted or shown. The parser's own finder ends it at a blank
+ * alone, takes "README.md" and a comment's "//item.name" for one, and knows "www." only before the oldest domains.
+ */
 export function findAddressesInChinese({ linkify }: MarkdownIt): void {
+  linkify.add('www.', {
+    validate: (text, at) => linkify.testSchemaAt(text, '//', at),
+    normalize: (match) => {
+      match.url = `http://${match.url}`;
+    },
+  });
   const test = linkify.test.bind(linkify);
   const match = linkify.match.bind(linkify);
   const matchAtStart = linkify.matchAtStart.bind(linkify);
   linkify.test = (text) => test(withBlanks(text));
-  linkify.match = (text) => match(withBlanks(text));
+  linkify.match = (text) => match(withBlanks(text))?.filter(isMeantAsAddress) ?? null;
   linkify.matchAtStart = (text) => matchAtStart(text.split(END, 1)[0] ?? '');
+}
+
+function isMeantAsAddress({ schema, raw }: { schema: string; raw: string }): boolean {
+  return schema === '' ? !FILE_NAME.test(raw) : schema !== '//';
 }
 
 /** Blanks of the same length keep the positions of the matches true. */

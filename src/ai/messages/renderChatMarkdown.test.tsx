@@ -11,7 +11,7 @@ it.each([
     '见：www.example.org/a。以及（https://example.org/b）',
     ['http://www.example.org/a', 'https://example.org/b'],
   ],
-  ['读 README.md 和 example.org', []],
+  ['读 README.md 和 example.org', ['http://example.org']],
   ['[a](javascript:alert(1)) [b](file:///etc/passwd) [c](/w/other) [d](app://note/1)', []],
   ['![图](https://example.org/?q=secret)', ['https://example.org/?q=secret']],
   ['[![图](https://example.org/a.png)](https://example.org/b)', ['https://example.org/b']],

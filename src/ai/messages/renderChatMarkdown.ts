@@ -4,25 +4,17 @@ import { findAddressesInChinese } from '../../../common/markdown/addressEdges';
 import { taskListPlugin } from '../../markdown/syntax/taskLists';
 
 const WEB_ADDRESS = /^https?:\/\//i;
-const MEANT_AS_ADDRESS = /^(?:[a-z][a-z\d+.-]*:|www\.)/i;
 
 const md = new MarkdownIt({ html: false, linkify: true })
   .use(cjkFriendly)
   .use(taskListPlugin)
   .use(findAddressesInChinese)
-  .use(findOnlyPlainAddresses)
   .use(drawLinks)
   .use(drawReadOnly);
 
 /** Safe HTML of what was said in a conversation. It is not the notes' dialect: `$`, `#tag` and `==` stay text. */
 export function renderChatMarkdown(text: string): string {
   return md.render(text);
-}
-
-/** Left alone it makes a link of "README.md". */
-function findOnlyPlainAddresses({ linkify }: MarkdownIt): void {
-  const match = linkify.match.bind(linkify);
-  linkify.match = (text) => (match(text) ?? []).filter(({ raw }) => MEANT_AS_ADDRESS.test(raw));
 }
 
 function drawLinks({ renderer, utils: { escapeHtml } }: MarkdownIt): void {

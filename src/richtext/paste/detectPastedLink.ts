@@ -18,7 +18,11 @@ export function detectPastedLink(pasted: string): PastedLink | null {
   if (text.startsWith('[')) return readMarkdownLink(text);
   const label = text.replace(/^[<“]|[>”]$/g, '');
   const href = /\s/.test(text) || hasChineseSigns(label) ? '' : normalizeLinkHref(text);
-  return href ? { href, label, isCertain: ADDRESS.test(text) } : null;
+  const isCertain = ADDRESS.test(text);
+  // Any word with a dot can be read as a host, "report.docx" too.
+  const isGuess = !isCertain && href.startsWith('https:');
+  const isLink = href && (!isGuess || pasteParser.linkify.match(label)?.[0]?.raw === label);
+  return isLink ? { href, label, isCertain } : null;
 }
 
 function readMarkdownLink(text: string): PastedLink | null {

@@ -29,6 +29,8 @@ it.each<readonly [Flavours, string]>([
   [text('https://a.org/路'), '[https://a.org/路](<https://a.org/%E8%B7%AF>)'],
   [text('https://a.org/x，密码1'), '[https://a.org/x](<https://a.org/x>)，密码1'],
   [text('1.明天去买菜'), '1.明天去买菜'],
+  [text('报告.docx'), '报告.docx'],
+  [text('a.org/main.py?b=1'), '[a.org/main.py?b=1](<https://a.org/main.py?b=1>)'],
   [html('<p>链接：https://a.org/x，密码1</p>'), '链接：[https://a.org/x](<https://a.org/x>)，密码1'],
   [text('[x](javascript:alert(1))'), '[x](javascript:alert(1))'],
   [
@@ -104,9 +106,10 @@ it.each([
   [text('https://a.org'), '[one](<https://a.org/>) two'],
   [text('www.a.org'), '[one](<https://www.a.org/>) two'],
   [text('[x](https://a.org)'), '[one](<https://a.org/>) two'],
-  [text('main.py'), '[main.py](<https://main.py/>) two'],
+  [text('a.org'), '[a.org](<https://a.org/>) two'],
+  [text('main.py'), 'main.py two'],
   [own('https://a.org'), '[one](<https://a.org/>) two'],
-  [own('main.py'), 'main.py two'],
+  [own('a.org'), 'a.org two'],
 ])('pastes %j over a word', (flavours, expected) => {
   const { editor, paste, stored } = open('one two');
   editor.commands.setTextSelection({ from: 1, to: 4 });

@@ -56,7 +56,7 @@ export function handleEditorPaste(editor: Editor, event: ClipboardEvent, isPlain
   const clipboard = readClipboard(event.clipboardData);
   const { text, html, image, otherFiles } = clipboard;
   const { view } = editor;
-  // What was copied here keeps its target as it stands, and a file name stays a word.
+  // What was copied here keeps its target as it stands, and a word with a dot stays a word.
   const isLink = !isCopiedFromEditor(html) && detectPastedLink(text) !== null;
   if (text && (isPlain || isLink)) return insertPastedText(view, text, { plain: isPlain });
 
