@@ -19,19 +19,7 @@ it.each([
   ['https://a.org/2024年度总结.pdf https://a.org/2024年/五月', undefined],
   ['https://例子.中国/路', ['https://例子.中国/路']],
   ['修改 main.py 和 README.md#use 文件，见报告.docx、config.json、a.md/b.md 或 //c.rs', []],
-  [
-    'https://main.py www.docs.rs/a www.a.xyz me@docs.rs baidu.com/s?wd=x.py example.com.',
-    [
-      ...[
-        'https://main.py',
-        'www.docs.rs/a',
-        'www.a.xyz',
-        'me@docs.rs',
-        'baidu.com/s?wd=x.py',
-        'example.com',
-      ],
-    ],
-  ],
+  ['https://main.py www.docs.rs/a www.a.xyz me@docs.rs baidu.com/s?wd=x.py example.com', undefined],
 ])('finds the addresses of %s', (text, addresses = text.split(' ')) => {
   const tokens = parser.parseInline(text, {})[0]?.children ?? [];
   expect(tokens.flatMap(({ type }, at) => (type === 'link_open' ? tokens[at + 1]?.content : []))).toEqual(

@@ -6,7 +6,8 @@ import { isPlainRange } from './isPlainRange';
 import { takenBackBy } from './typedMarks';
 
 const FIRST_FORMULA = 'E = mc^2';
-const TYPED_FORMULA = /(?:\$[^$\n]+\$|\\\([^\n]+\\\))$/;
+/** Behind a digit the sign makes an amount of it, as in "5$和6$". */
+const TYPED_FORMULA = /(?:(?<!\d)\$[^$\n]+\$|\\\([^\n]+\\\))$/;
 
 export const InlineMath = createMathNode(false);
 export const BlockMath = createMathNode(true);

@@ -26,6 +26,8 @@ export const NoteStrike = Strike.extend({
 
 const HAN = String.raw`\p{Script=Han}`;
 const CHINESE_SIGNS = '\\u3000-\\u303f\\uff00-\\uffef“”‘’…—';
+/** Blanks to fill in, with a word of Chinese between them, no word, or a label: `__年__月`, `__/__`, `Name: __Age:__`. */
+const BLANKS = String.raw`_+(?!_)(?:[^_]*${HAN}|[^_\p{L}\p{N}]*_)|(?<=[:：]\s*)_+[^_]*[:：]_`;
 const LAST_LETTER = String.raw`[\p{L}\p{N}]`;
 /** The star of "3米*4米" or "周长=2*长+2*宽" */
 const TIMES = String.raw`(?<=\w)\*|(?<=${HAN})\*(?:\d|[^*]*[=+/，。；])`;
@@ -45,8 +47,8 @@ export function typedMark(delimiter: string, type: MarkType, second?: MarkType):
     `(?<=["'([{])(?=.*${LAST_LETTER}${fence}$)`,
     ...(sign === '_' ? [] : [`(?<![${sign}\\\\])(?=${fence}[${chinese}])`]),
   ].join('|');
-  const isNoSum = delimiter === '*' ? `(?!${TIMES})` : '';
-  const find = new RegExp(`${isNoSum}(?:${begins})${fence}(${words})${fence}$`, 'u');
+  const isText = delimiter === '*' ? `(?!${TIMES})` : sign === '_' ? `(?!${BLANKS})` : '';
+  const find = new RegExp(`${isText}(?:${begins})${fence}(${words})${fence}$`, 'u');
   const rule = markInputRule({ find, type });
   if (!second) return rule;
   const handler: InputRule['handler'] = (typed) => {
