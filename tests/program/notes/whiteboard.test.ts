@@ -314,6 +314,34 @@ it('gives back by one undoing each what a press erased, with arrows just as they
   expect(await readFrames()).toEqual(framed);
 });
 
+it('ties arrows again to shapes that were erased in one stroke and come back by undo after a look at another board', async () => {
+  const { keyboard } = program.page;
+  const box = (id: string, x: number) => ({
+    id,
+    type: 'rectangle',
+    ...{ x, y: 200, width: 80, height: 80, boundElements: [{ id: 'arrow', type: 'arrow' }] },
+  });
+  const tie = (elementId: string) => ({ elementId, focus: 0, gap: 5 });
+  const arrow = { id: 'arrow', type: 'arrow', x: 485, y: 240, width: 110, height: 0 };
+  const points = [
+    [0, 0],
+    [110, 0],
+  ];
+  const ties = { startBinding: tie('a'), endBinding: tie('b') };
+  const elements = [box('a', 400), box('b', 600), { ...arrow, points, ...ties }];
+  const id = await window.create('橡皮擦', { elements, appState: { scrollX: 0, scrollY: 0 } });
+  await window.open('橡皮擦');
+  await keyboard.press('e');
+  await window.drag([390, 210], [690, 210], 30);
+  await window.save();
+  expect(await readElements(id)).toHaveLength(1);
+  await window.open('空画布');
+  await window.open('橡皮擦');
+  await program.page.getByTestId('button-undo').click();
+  await window.save();
+  expect(await readElements(id)).toMatchObject([{ id: 'a' }, { id: 'b' }, ties]);
+});
+
 it('shows a text to its end after another font was tried and undone', async () => {
   const { page } = program;
   const id = await window.create('字体');
