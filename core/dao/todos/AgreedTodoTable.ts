@@ -63,9 +63,10 @@ export class AgreedTodoTable {
     this.write('DELETE FROM sync_agreed_todos WHERE sync_id = ?', syncId);
   }
 
-  clear(): void {
+  /** Answers what was there. */
+  clear(): readonly AgreedTodo[] {
     this.known = undefined; // They may be those of a database that was replaced.
-    this.write('DELETE FROM sync_agreed_todos');
+    return this.prepare<AgreedTodo>('DELETE FROM sync_agreed_todos RETURNING *').all();
   }
 
   private write(sql: string, ...values: unknown[]): void {

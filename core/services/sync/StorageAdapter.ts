@@ -250,6 +250,11 @@ export class StorageAdapter {
     return this.agreedTodos.guess();
   }
 
+  /** What both sides had in common on the server before this one, until the lists were compared. */
+  getFormerTodos(): ReadonlyMap<string, string> {
+    return this.agreedTodos.getFormer();
+  }
+
   /** For a server that has lost its index. */
   forgetAgreed(): void {
     this.transaction(() => {

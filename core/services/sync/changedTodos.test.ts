@@ -7,6 +7,7 @@ import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import { toggleCompletion } from '../todos/completion';
+import { forgetSyncState } from './stateFiles';
 import { createDevice, later, syncInTurn, type TestDevice } from './testDevices';
 
 const DAILY = {
@@ -42,8 +43,64 @@ const CHANGES: readonly [TodoColumns, TodoColumns, TodoColumns, before?: TodoCol
   [{ is_urgent: 1 }, { is_deleted: 1 }, { is_urgent: 1, is_deleted: 1 }],
 ];
 
+const START = Date.UTC(2026, 4, 4, 6);
+afterEach(() => void vi.useRealTimers());
+
 describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
   const dav = useWebDav(kind);
+
+  it.each([
+    [1, 'before it moves', 'a', 170],
+    [1, 'after it has moved', 'a', 170],
+    [4, 'before it moves', 'a', 470],
+    [4, 'after it has moved', 'a', 470],
+    // Nobody can tell any more whether the other one's time is part of it.
+    [4, 'before it moves', 'b', 460],
+  ])(
+    "keeps a habit's ticks and times when the account moves, with %d days that one computer has sent %s, and %s first there",
+    async (missed, sent, first, focus_time_seconds) => {
+      vi.useFakeTimers({ toFake: ['Date'], now: START });
+      const [a, b, c] = await Promise.all(['a', 'b', 'c'].map((name) => createDevice(name, dav.account)));
+      if (!a || !b || !c) throw new Error('too few');
+      a.todos.create({
+        sync_id: 't',
+        content: 't',
+        ...DAILY,
+        due_date: '2026-05-04',
+        focus_time_seconds: 60,
+      });
+      await syncInTurn(a, b, c);
+      const work = (device: TestDevice, seconds: number) => {
+        const todo = device.todos.findBySyncId('t') as TodoRecord;
+        device.todos.update(todo.id, toggleCompletion(todo) ?? {});
+        device.todos.addFocusTime(todo.id, seconds);
+      };
+      const move = (device: TestDevice) => {
+        forgetSyncState(device.folder);
+        device.restart({ rootPath: '/New/' });
+      };
+
+      if (sent === 'after it has moved') move(a);
+      for (let day = 0; day < missed; day++) {
+        work(a, 100);
+        await a.sync();
+        vi.setSystemTime(START + (day + 1) * DAY_MS);
+      }
+      work(b, 10);
+      for (const device of sent === 'after it has moved' ? [b, c] : [a, b, c]) move(device);
+      await syncInTurn(...(first === 'a' ? [a, b, c] : [b, a, c]));
+      const days = Array.from({ length: missed + 1 }, (_, day) => `2026-05-0${4 + day}`);
+      for (const { todos } of [a, b, c])
+        expect(todos.findBySyncId('t')).toMatchObject({
+          completions: JSON.stringify(['2026-05-01', ...days]),
+          due_date: `2026-05-0${5 + missed}`,
+          focus_time_seconds,
+        });
+      dav.proxy.reset();
+      await syncInTurn(a, b, c);
+      expect(dav.proxy.writes()).toEqual([]);
+    },
+  );
 
   it.each([
     ['one after the other', false],
@@ -127,9 +184,7 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
 
 describe('a fortnight', () => {
   const dav = useWebDav('apache');
-  const START = Date.UTC(2026, 4, 4, 6);
   const TODOS = 12;
-  afterEach(() => void vi.useRealTimers());
 
   it('of two computers loses no change and counts none twice', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: START });

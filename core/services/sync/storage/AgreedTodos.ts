@@ -25,6 +25,8 @@ export class AgreedTodos {
   private file?: string;
   /** The last list that came from another device, as long as this engine lives. */
   private fetched: readonly ListedTodo[] = [];
+  /** What was forgotten, until another list was taken in or sent. */
+  private former: Texts = new Map();
 
   constructor(private readonly table: AgreedTodoTable) {}
 
@@ -46,6 +48,7 @@ export class AgreedTodos {
   /** Call it before the list is sent. */
   announce(listed: readonly ListedTodo[]): void {
     this.file = undefined;
+    this.former = new Map();
     this.table.forgetSent();
     const agreed = new Map(this.table.list().map(({ sync_id, todo }) => [sync_id, todo]));
     for (const todo of listed) {
@@ -86,6 +89,7 @@ export class AgreedTodos {
     for (const id of known.keys()) this.table.delete(id);
     this.file = toFile(listed);
     this.fetched = listed;
+    this.former = new Map();
   }
 
   /** Where nobody knows what both sides had in common: the other one has at least seen its own list. */
@@ -99,10 +103,18 @@ export class AgreedTodos {
     this.table.clear();
   }
 
+  /** For another server, where only this device can have brought what it has done since. */
+  getFormer(): Texts {
+    return this.former;
+  }
+
   /** For another server, or one that has lost its list. */
   forget(): void {
-    this.doubt();
+    this.file = undefined;
     this.fetched = [];
+    const forgotten = this.table.clear();
+    if (forgotten.length === 0) return; // It was called for this server before.
+    this.former = new Map(forgotten.map(({ sync_id, todo, sent }) => [sync_id, sent ?? todo ?? '']));
   }
 }
 

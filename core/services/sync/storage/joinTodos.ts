@@ -85,7 +85,7 @@ function toParts({ id: _id, db_id: _row, created_at: _created, updated_at: _upda
   };
 }
 
-function joinParts(states: JoinedStates): TodoItem {
+export function joinParts(states: JoinedStates): TodoItem {
   const { base, earlier, later } = states;
   const parts = { base: toParts(base), earlier: toParts(earlier), later: toParts(later) };
   const { days, repetition, tick, deletion, ...fields } = joinFields(parts, TEXT_JOINS);

@@ -116,7 +116,7 @@ async function createUnlessThere(pass: Pass, id: string, empty: object): Promise
 async function takeInTodos(pass: Pass): Promise<readonly ListedTodo[]> {
   const remote = validateTodos(await readShared(pass, getRemotePath(pass, TODOS_ID)));
   const local = pass.storage.getAllTodos();
-  const { news } = mergeTodoLists([...local.values()], remote);
+  const { news } = mergeTodoLists([...local.values()], remote, undefined, pass.storage.getFormerTodos());
   await downloadTodoAssets(pass, news);
   applyRemoteTodos(pass, news, undefined, remote, local);
   return remote;

@@ -6,8 +6,8 @@ import { type ListedTodo, type TodoItem, withoutRowId } from '../../records';
 import { publishShared, readShared } from '../../sharedFiles';
 import { textOf } from '../../storage/AgreedTodos';
 import { isAsListed, joinListed } from '../../storage/joinTodos';
-import { doubtWords, keepTodoWords } from '../../storage/keepTodoWords';
 import { parseTimestamp } from '../../storage/times';
+import { doubtWords, uniteTodos } from '../../storage/uniteTodos';
 import { calculateTodosHash } from '../../utils/hash';
 import { isConcurrentWrite } from '../../webdav/errors';
 import { downloadTodoAssets, uploadTodoAssets } from '../assets/textAssets';
@@ -21,12 +21,13 @@ import { rememberAlikeTodos } from './alikeTodos';
 
 /**
  * Joins what both sides have changed, as far as `agreed` tells what they had in common. Otherwise the later version of a todo
- * wins, the local one at equal times, with the words of the other. A remote winner stays the very same object.
+ * wins, the local one at equal times, with the words and the work of the other. A remote winner stays the very same object.
  */
 export function mergeTodoLists(
   local: readonly TodoItem[],
   remote: readonly ListedTodo[],
   agreed: ReadonlyMap<string, string> = new Map(),
+  former: ReadonlyMap<string, string> = new Map(),
 ) {
   const own = new Map(local.map((todo) => [todo.id, todo]));
   const byId = new Map<string, ListedTodo>(local.map((todo) => [todo.id, withoutRowId(todo)]));
@@ -35,7 +36,7 @@ export function mergeTodoLists(
   for (const listed of remote) {
     const known = own.get(listed.id);
     const joined = joinListed(agreed.get(listed.id), known, listed);
-    const todo = agreed.has(listed.id) ? listed : keepTodoWords(known, listed);
+    const todo = agreed.has(listed.id) ? listed : uniteTodos(known, listed, former.get(listed.id));
     const isNews = joined
       ? joined !== known
       : !known || parseTimestamp(todo.updated_at) > parseTimestamp(known.updated_at);
@@ -64,7 +65,7 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
   // Two devices can send their lists at one moment, and whoever did so last hasn't seen the other one.
   const isSure = known.size > 0 && (isNamed || isOwn);
   const agreed = isSure ? known : doubtWords([known, storage.guessAgreedTodos()], local, remote);
-  const { byId, news } = mergeTodoLists([...local.values()], remote, agreed);
+  const { byId, news } = mergeTodoLists([...local.values()], remote, agreed, storage.getFormerTodos());
   const merged = [...byId.values()];
   await downloadTodoAssets(pass, remote);
   await uploadTodoAssets(pass, merged);

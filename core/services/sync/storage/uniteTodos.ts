@@ -1,26 +1,37 @@
 import type { TodoTexts } from '../../../../common/types/todos/todo';
-import { joinFields } from '../../../utils/joining/joinFields';
-import { TEXT_JOINS, TEXT_NAMES } from '../../todos/mergeTexts';
+import { RepeatUtils } from '../../../utils/repeatUtils';
+import { TEXT_NAMES } from '../../todos/mergeTexts';
 import { findCommonText } from '../commonText';
 import { type ListedTodo, type TodoItem, withoutRowId } from '../records';
 import { textOf } from './AgreedTodos';
-import { inOrder, settle } from './joinTodos';
+import { inOrder, joinParts, settle } from './joinTodos';
+
+const UNITED = [...TEXT_NAMES, 'completions', 'focus_time_seconds'] as const;
 
 /**
  * The server's todo where nobody knows what it and this device's one grew out of. Of its fields the later ones count, but a
- * todo has no history: the words of both stay.
+ * todo has no history: the words of both stay, and the days on which either was done. `former` is what this device had in
+ * common with another server, and so what it has worked since comes on top.
  */
-export function keepTodoWords(own: TodoItem | undefined, listed: ListedTodo): ListedTodo {
+export function uniteTodos(own: TodoItem | undefined, listed: ListedTodo, former?: string): ListedTodo {
   if (!own || own.is_deleted || listed.is_deleted === 1) return listed;
   const there = settle(listed);
   const [earlier, later] = inOrder(own, there);
-  const base = findCommonTexts(own, there);
-  const texts = joinFields({ base, earlier: pickTexts(earlier), later: pickTexts(later) }, TEXT_JOINS);
+  const base = {
+    ...earlier,
+    ...findCommonTexts(earlier, later),
+    completions: findCommonDays(earlier, later),
+    // Nobody knows what both may have counted: it isn't added up.
+    focus_time_seconds: former
+      ? settle(JSON.parse(former)).focus_time_seconds
+      : Math.min(own.focus_time_seconds, there.focus_time_seconds),
+  };
+  const joined = joinParts({ base, earlier, later });
   // At equal times this device's one stays.
   const winner = there.updated_at > own.updated_at ? there : own;
-  if (TEXT_NAMES.every((name) => texts[name] === winner[name])) return listed;
+  if (UNITED.every((name) => joined[name] === winner[name])) return listed;
   // Every device takes what is later.
-  return { ...withoutRowId(later), ...texts, updated_at: later.updated_at + 1000 };
+  return { ...withoutRowId(joined), updated_at: later.updated_at + 1000 };
 }
 
 /**
@@ -56,6 +67,7 @@ function findCommonTexts(one: TodoTexts, other: TodoTexts): TodoTexts {
   return { content: findCommon('content'), description: findCommon('description'), tags: '' };
 }
 
-function pickTexts({ content, description, tags }: TodoTexts): TodoTexts {
-  return { content, description, tags };
+function findCommonDays(one: TodoItem, other: TodoItem): string {
+  const [days, others] = [one, other].map(({ completions }) => RepeatUtils.parseCompletions(completions));
+  return JSON.stringify(days?.filter((day) => others?.includes(day)));
 }
