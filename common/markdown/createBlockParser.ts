@@ -1,4 +1,5 @@
 import type { MarkdownIt, Token } from 'markdown-it';
+import { footnotePlugin } from './footnotes';
 import { addMathBlocks } from './mathBlock';
 
 /**
@@ -9,7 +10,7 @@ export type ParseBlocks = (markdown: string) => readonly Token[];
 
 /** Takes a fresh parser from its caller, so that the core can start without loading the library. */
 export function createBlockParser(parser: MarkdownIt): ParseBlocks {
-  addMathBlocks(parser);
+  parser.use(addMathBlocks).use(footnotePlugin);
   parser.core.ruler.enableOnly(['block']);
   return (markdown) => parser.parse(markdown.replace(/[\r\u00a0\u200b]/g, ' '), {});
 }

@@ -1,6 +1,7 @@
 import MarkdownIt, { type Token } from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
 import { findAddressesInChinese } from '../../common/markdown/addressEdges';
+import { footnotePlugin } from '../../common/markdown/footnotes';
 import { isStoredFilePath } from './dialect/storedFiles';
 import { highlightCode } from './highlightCode';
 import { createLinkTargets, type LinkTargets } from './linkTargets';
@@ -56,7 +57,7 @@ export function createMarkdownRenderer({
   useLinkTargets(md, createLinkTargets(baseFileUrl));
 
   // Chinese sets no blank behind punctuation, without which the marks of `**重点：**这是` would stay text.
-  md.use(cjkFriendly).use(findAddressesInChinese).use(chineseQuotesPlugin);
+  md.use(cjkFriendly).use(findAddressesInChinese).use(chineseQuotesPlugin).use(footnotePlugin);
   // Where two constructs could begin at the same place, the one that is added first wins.
   mathPlugin(md);
   underlinePlugin(md);

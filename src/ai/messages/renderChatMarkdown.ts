@@ -1,6 +1,7 @@
 import MarkdownIt from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
 import { findAddressesInChinese } from '../../../common/markdown/addressEdges';
+import { footnotePlugin } from '../../../common/markdown/footnotes';
 import { taskListPlugin } from '../../markdown/syntax/taskLists';
 
 const WEB_ADDRESS = /^https?:\/\//i;
@@ -9,6 +10,7 @@ const md = new MarkdownIt({ html: false, linkify: true })
   .use(cjkFriendly)
   .use(taskListPlugin)
   .use(findAddressesInChinese)
+  .use(footnotePlugin)
   .use(drawLinks)
   .use(drawReadOnly);
 

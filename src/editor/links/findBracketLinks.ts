@@ -3,7 +3,7 @@ import { createParenthesisFinder } from '../../markdown/normalise/createParenthe
 export type Span = readonly [start: number, end: number];
 
 /** `[label]: address "title"`, whose address and title may stand in the next lines. */
-const DEFINITION = /^[ \t>]*\[([^[\]\n]+)\]:[ \t]*(?:\r?\n)?.*(?:\r?\n[ \t]*["'(].*["')][ \t]*$)?/gm;
+const DEFINITION = /^[ \t>]*\[((?!\^)[^[\]\n]+)\]:[ \t]*(?:\r?\n)?.*(?:\r?\n[ \t]*["'(].*["')][ \t]*$)?/gm;
 /** What a bracket may be, and the empty line at which all open ones are given up. */
 const BRACKETS = /\\.|[[\]]|\n[ \t\r]*\n/g;
 const TARGET_OVER_LINES = /\((?:[^()\n]|\n(?!\s*\n))*\)/y;

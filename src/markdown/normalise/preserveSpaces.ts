@@ -9,7 +9,7 @@ const QUOTE_MARKS = /^(?:[ \t]*> ?)*/;
 const ONLY_BLANKS = /^[ \t]+$/;
 /** Rules, underlines, the second line of a table; items, headings and quotes without text. */
 const ONLY_MARKS = /^[ \t]*(?:(?:[-+*_=|:>#]|\d{1,9}[.)])\s*)+$/;
-const DEFINITION = /^[ \t]*\[[^\]]+\]:/;
+const DEFINITION = /^[ \t]*\[[^^\]][^\]]*\]:/;
 /** Headings, table rows, containers and HTML: with text before them they are text themselves. */
 const BLOCK_START = /^[ \t]*(?:>|#{1,6}(?:\s|$)|\||:::|<[a-z/!])/i;
 /** The marks of quotes and list items. The gap behind a list's marker decides what belongs to the item. */

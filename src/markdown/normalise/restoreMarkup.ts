@@ -6,7 +6,7 @@ const TITLE = `(?:"${allBut('"')}*"|'${allBut("'")}*'|${IN_PARENTHESES})`;
 
 const LINK_TARGET = String.raw`\]\((?:<[^<>\n]*>)?(?:${allBut('()')}|${IN_PARENTHESES})*\)`;
 const BRACKETED_ADDRESS = String.raw`\]\(<[^<>\n]*>`;
-const DEFINITION = String.raw`^ {0,3}\[${allBut(String.raw`[\]`)}+\]:${GAP}(?:<[^<>\n]*>|\S+)(?:(?=\s)${GAP}${TITLE})?[ \t]*$`;
+const DEFINITION = String.raw`^ {0,3}\[(?!\^)${allBut(String.raw`[\]`)}+\]:${GAP}(?:<[^<>\n]*>|\S+)(?:(?=\s)${GAP}${TITLE})?[ \t]*$`;
 const TAG = `<[a-z/]${allBut('<>')}*>`;
 const WIKI_LINK = String.raw`\[\[[^[\]\n]*\]\]`;
 const MARKUP = new RegExp([LINK_TARGET, BRACKETED_ADDRESS, DEFINITION, TAG, WIKI_LINK].join('|'), 'gim');

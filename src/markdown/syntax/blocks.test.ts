@@ -30,6 +30,7 @@ it.each([
   ],
   ['::: warning Look\n*x*\n:::', '{warning Look: <p><em>x</em></p>}'],
   [':::: note\n::: notes\nx\n:::\n::::', '{note 备注: {note s: <p>x</p>}}'],
+  ['[^1]: 见《呐喊》\n    b', '<p>[^1]: 见《呐喊》<br>b</p>'],
   ['::: Note\nx\n:::', '<p>::: Note<br>x<br>:::</p>'],
 ])('renders %j', (markdown, html) => {
   expect(outline(markdown)).toBe(html);

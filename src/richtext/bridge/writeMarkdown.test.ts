@@ -122,6 +122,7 @@ describe('a stored block that is written anew', () => {
     '<details>\n<summary>a  b</summary>\n\nPress <kbd>Ctrl</kbd> <!-- c --> [](<https://a.b>)\n\n</details>',
     'wow\\![](<https://a.b>)',
     '[a][b] [b] [b][]\n\n![c][b]\n\n[b]: https://a.b "t"\n[unused]: x',
+    '正文[^1]。\n\n[^1]: 见  《呐喊》\n[^2]: https://a.b',
     '[![a](https://a.b/c.png "t")](<https://a.b>)',
     '| a | b | c |\n| :--- | :---: | ---: |\n| `x\\|y` | **b** | [[N\\|x]] |',
     '```js title="a.js" {1}\nx\n```',
@@ -160,6 +161,7 @@ describe('a stored block that is written anew', () => {
 it.each([
   ['==a==b==', '<paragraph(highlight("a"), "b==")>'],
   ['`==x==` $a==b$', '<paragraph(code("==x=="), " ", inlineMath)>'],
+  ['a[^1]\n\n[^1]: 见《呐喊》', '<paragraph("a[^1]"), paragraph("[^1]: 见《呐喊》")>'],
   ['![a](images/a.png)', '<image>'],
   ['[[a]] ![[b]]', '<paragraph(wikiLink("[[a]]"), " ![[b]]")>'],
   ['---\n\na\n\n---', '<horizontalRule, paragraph("a"), horizontalRule>'],

@@ -1,6 +1,7 @@
 import MarkdownIt, { type Token } from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
 import { findAddressesInChinese } from '../../../../common/markdown/addressEdges';
+import { footnotePlugin } from '../../../../common/markdown/footnotes';
 import { colorTextPlugin } from '../../../markdown/syntax/colorText';
 import { highlightPlugin } from '../../../markdown/syntax/highlight';
 import { mathPlugin } from '../../../markdown/syntax/math';
@@ -34,7 +35,7 @@ export function parseOutline(text: string): { readonly tokens: Token[]; readonly
 /** It has the preview's rules in the preview's order, so that both find the same marks in a text. */
 function createParser() {
   const md = new MarkdownIt({ html: true, linkify: true });
-  md.use(cjkFriendly).use(findAddressesInChinese);
+  md.use(cjkFriendly).use(findAddressesInChinese).use(footnotePlugin);
   mathPlugin(md, { render: false });
   underlinePlugin(md);
   highlightPlugin(md);
