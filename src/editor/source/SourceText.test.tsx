@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { toPageNote } from '../../store/main/notes/noteList';
@@ -75,20 +75,37 @@ it('shows a late picture to who comes back before it is saved', async () => {
   await flushEditorSaves();
 });
 
-it('leaves the caret with who types on until a picture comes', async () => {
+function openArea(content: string) {
   startFakeCore({});
   const editing = new NoteEditing(
     { updateNote: vi.fn(), findNote: () => undefined, togglePinNote: vi.fn() },
     vi.fn(),
   );
-  editing.show(toPageNote(noteRecord({ id: 1, content: 'text' })));
-  const area = document.createElement('textarea');
+  editing.show(toPageNote(noteRecord({ id: 1, content })));
+  const area = Object.assign(document.createElement('textarea'), { value: content });
   document.body.append(area);
-  editing.store.subscribe(({ content }) => {
-    area.value = content;
+  onTestFinished(() => area.remove());
+  editing.store.subscribe((now) => {
+    area.value = now.content;
   });
   const source = new SourceText(editing);
   source.attach(area);
+  return { area, editing, source };
+}
+
+it.each([
+  ['be|fore', 'be\n\n| a |\n\n|fore'],
+  ['before\n\n|\n\nnext', 'before\n\n| a |\n\n|\n\nnext'],
+])('writes on below a table that was inserted in %j', (marked, expected) => {
+  const { area, source } = openArea(marked.replace('|', ''));
+  area.setSelectionRange(marked.indexOf('|'), marked.indexOf('|'));
+  source.insertMarkdown('| a |\n');
+  area.setRangeText('|');
+  expect(area.value).toBe(expected);
+});
+
+it('leaves the caret with who types on until a picture comes', async () => {
+  const { area, editing, source } = openArea('text');
   let store = (_text: string) => {};
   const picture = new Promise<string>((resolve) => {
     store = resolve;
@@ -99,5 +116,4 @@ it('leaves the caret with who types on until a picture comes', async () => {
   await insertion;
   expect(area.value).toBe('text![](a.png) on');
   expect(area.selectionStart).toBe(area.value.length);
-  area.remove();
 });

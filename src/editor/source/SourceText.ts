@@ -44,8 +44,11 @@ export class SourceText {
     const selected = area.value.slice(start, end);
     const middle = selected || placeholder;
     const gap = findBlockGap(area.value, { start, end }, before);
-    this.replace({ start, end }, gap.before + before + middle + after + gap.after);
-    const middleStart = start + gap.before.length + before.length;
+    // One writes on behind a table, and between marks that stand on both sides.
+    const opener = gap.before + before + (after ? '' : gap.after);
+    const closer = after && after + gap.after;
+    this.replace({ start, end }, opener + middle + closer);
+    const middleStart = start + opener.length;
     const middleEnd = middleStart + middle.length;
     // A placeholder is there to be overwritten.
     area.setSelectionRange(selected ? middleEnd : middleStart, middleEnd);

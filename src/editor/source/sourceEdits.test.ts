@@ -32,7 +32,7 @@ it.each([
 
 it.each([
   ['a code block inside a line', '```\n', 'one\nbe|fore', '\n\n', '\n\n'],
-  ['a table behind a text', '| a |\n', 'before|\nnext', '\n\n', ''],
+  ['a table behind a text', '| a |\n', 'before|\nnext', '\n\n', '\n'],
   ['a callout on a line of its own', '> [!tip] ', 'before\n|\nnext', '', ''],
   ['a callout at the very start', '> [!tip] ', '|text', '', '\n\n'],
   ['bold words', '**', 'be|fore', '', ''],

@@ -25,8 +25,10 @@ export function switchLinePrefix(text: string, caret: number, prefix: string): R
 /** The breaks that keep a code block, table or callout apart from what else stands in the line of the selection. */
 export function findBlockGap(text: string, { start, end }: Place, mark: string) {
   if (!BLOCK_START.test(mark)) return { before: '', after: '' };
-  const lineEnd = text.indexOf('\n', end);
   const isTextBefore = text.slice(findLineStart(text, start), start).trim() !== '';
+  // Whatever comes in the next line would be one more row.
+  if (mark.startsWith('|')) return { before: isTextBefore ? BLANK_LINE : '', after: '\n' };
+  const lineEnd = text.indexOf('\n', end);
   const isTextAfter = text.slice(end, lineEnd === -1 ? undefined : lineEnd).trim() !== '';
   return { before: isTextBefore ? BLANK_LINE : '', after: isTextAfter ? BLANK_LINE : '' };
 }
