@@ -59,6 +59,14 @@ it.each<readonly [Flavours, string]>([
     ),
     '- a\n- b',
   ],
+  [html('<p>a</p><pre><code class="language-js">b {\n  c\n}\n</code></pre>'), 'a\n\n```js\nb {\n  c\n}\n```'],
+  [html('<pre><div>a</div><div>  b</div></pre>'), '```\na\n  b\n```'],
+  [
+    html(
+      '<table><tr><td><pre>1<br>2<br></pre></td><td><pre><span style="display: block;">a</span><span style="display: block;">  b</span></pre></td></tr></table>',
+    ),
+    '```\na\n  b\n```',
+  ],
   [html('<p>a</p><p>$$<br>x<br>$$</p><p>b</p>'), 'a\n\n$$\nx\n$$\n\nb'],
   [
     html(

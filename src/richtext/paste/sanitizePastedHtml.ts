@@ -1,4 +1,5 @@
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
+import { readCode, unwrapNumberedCode } from '../../markdown/paste/html/code';
 import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
 import { takeTick } from '../../markdown/paste/html/takeTick';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
@@ -23,6 +24,8 @@ export function sanitizePastedHtml(html: string): string {
     for (const span of content.querySelectorAll<HTMLElement>('span[style*="color"]')) {
       if (isInk(span.style.color)) span.style.color = '';
     }
+    unwrapNumberedCode(content);
+    for (const pre of content.querySelectorAll('pre')) flattenCode(pre);
     replaceBlockFormulas(content);
     replaceInlineFormulas(content);
   }
@@ -55,6 +58,16 @@ function makeTasks(list: Element): void {
     run.append(item);
   }
   list.remove();
+}
+
+/** Code holds nothing but text for the editor, which would put other lines than the first below it. */
+function flattenCode(pre: Element): void {
+  if (pre.querySelector('img, [data-latex]')) return;
+  const { text, language } = readCode(pre);
+  const code = document.createElement('code');
+  code.textContent = text;
+  if (language) code.className = `language-${language}`;
+  pre.replaceChildren(code);
 }
 
 function replaceBlockFormulas(content: DocumentFragment): void {

@@ -65,6 +65,12 @@ it.each([
     '````\na {\n  ```\n}\n````\n\n`` a`b ``',
   ],
   [
+    'code with the numbers of its lines',
+    '<table><tr><td>1</td><td style="white-space: pre;">a\n</td></tr><tr><td>2</td><td style="white-space: pre;">  b</td></tr></table>' +
+      '<pre><code><table><tr><td></td><td>c</td></tr><tr><td></td><td>  d</td></tr></table></code></pre>',
+    '```\na\n  b\n```\n\n```\nc\n  d\n```',
+  ],
+  [
     'a word processor',
     WORD_PROCESSOR,
     '# Quarterly report\n\n**Word文档** comes with lines that end anywhere.\n\nNext',

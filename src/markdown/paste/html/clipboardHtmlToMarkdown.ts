@@ -1,3 +1,4 @@
+import { unwrapNumberedCode } from './code';
 import { htmlToLines } from './htmlToLines';
 import { parsePastedHtml } from './parsePastedHtml';
 import { unwrapLines } from './unwrapLines';
@@ -6,6 +7,7 @@ import { unwrapLines } from './unwrapLines';
 export function clipboardHtmlToMarkdown(html: string): string {
   const { content } = parsePastedHtml(html);
   for (const element of content.querySelectorAll('script, style, meta, link, title')) element.remove();
+  unwrapNumberedCode(content);
   unwrapLines(content);
   return htmlToLines(content.childNodes).join('\n');
 }
