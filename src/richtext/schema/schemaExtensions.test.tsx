@@ -51,6 +51,7 @@ it.each([
   ['见[文档](https://a.org/b_(c))，好', 'paragraph("见", link("文档"), "，好")'],
   ['改main.py，list[0](item.name)，好', 'paragraph("改main.py，list[0](item.name)，好")'],
   ['修改 main.py 和 a.org 文件', 'paragraph("修改 main.py 和 ", link("a.org"), " 文件")'],
+  ['见a.org，改b.py，好', 'paragraph("见", link("a.org"), "，改b.py，好")'],
   ['[x](javascript:a) \\[a](b.org)', 'paragraph("[x](javascript:a) \\\\[a](b.org)")'],
   ['网址：https://a.org/x，好', 'paragraph("网址：", link("https://a.org/x"), "，好")'],
   ['见https://a.org/路径这里 好', 'paragraph("见", link("https://a.org/路径这里"), " 好")'],

@@ -65,8 +65,8 @@ function findTypedAddress(text: string): TypedAddress | undefined {
   const end = text.slice(address?.lastIndex);
   if (!link || !JUST_ENDED.test(end)) return undefined;
   const { index, raw, schema } = address;
-  // A word with a dot, which can also be "main.py", stands between blanks at least.
-  const isCertain = link.isCertain || schema !== '' || /^\s*$/.test(text.charAt(index - 1) + end);
+  // A word with a dot is no part of code, as in "f(item.name)", where it has blanks or Chinese on both sides.
+  const isCertain = link.isCertain || schema !== '' || /^[^!-~]*$/.test(text.charAt(index - 1) + end);
   return isCertain ? { index, text: raw, href: link.href } : undefined;
 }
 
