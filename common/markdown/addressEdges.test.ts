@@ -33,4 +33,5 @@ it.each([
   '中a'.repeat(50_000),
   'https://a.b/x中'.repeat(2000),
   '中a.org'.repeat(20_000),
+  'www.'.repeat(50_000),
 ])('reads a long text in moments', (text) => void parser.renderInline(text));

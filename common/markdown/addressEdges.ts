@@ -45,7 +45,8 @@ const FILE_NAME = new RegExp(String.raw`^[^/?#:]*\.(?:${FILE_ENDING})(?![^/?#:])
  */
 export function findAddressesInChinese({ linkify }: MarkdownIt): void {
   linkify.add('www.', {
-    validate: (text, at) => linkify.testSchemaAt(text, '//', at),
+    // Within an address it begins no other, or each would have the rest of a long one read.
+    validate: (text, at) => !/[.:/@_-]/.test(text.charAt(at - 5)) && linkify.testSchemaAt(text, '//', at),
     normalize: (match) => {
       match.url = `http://${match.url}`;
     },
