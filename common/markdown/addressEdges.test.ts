@@ -1,6 +1,6 @@
 import MarkdownIt from 'markdown-it';
 import { expect, it } from 'vitest';
-import { findAddressesInChinese } from './addressEdges';
+import { findAddressesInChinese, showWholeAddresses } from './addressEdges';
 
 const parser = new MarkdownIt({ linkify: true }).use(findAddressesInChinese);
 
@@ -19,12 +19,22 @@ it.each([
   ['https://a.org/2024年度总结.pdf https://a.org/2024年/五月', undefined],
   ['https://例子.中国/路', ['https://例子.中国/路']],
   ['修改 main.py 和 README.md#use 文件，见报告.docx、config.json、a.md/b.md 或 //c.rs', []],
+  ['BANK.COM\u3164.evil.com a.org\u115f/x', ['BANK.COM', 'a.org']],
+  ['https://bank.com\u2800.evil.com https://a.org/x\u00ady\u200b', ['https://bank.com', 'https://a.org/x']],
   ['https://main.py www.docs.rs/a www.a.xyz me@docs.rs baidu.com/s?wd=x.py example.com', undefined],
 ])('finds the addresses of %s', (text, addresses = text.split(' ')) => {
   const tokens = parser.parseInline(text, {})[0]?.children ?? [];
   expect(tokens.flatMap(({ type }, at) => (type === 'link_open' ? tokens[at + 1]?.content : []))).toEqual(
     addresses,
   );
+});
+
+it.each([
+  ['[bank.com\u3164\u200b.evil.com](https://bank.com.evil.com)', 'bank.com.evil.com'],
+  ['[👨\u200d👩 Ltd. site](https://a.org)', '👨\u200d👩 Ltd. site'],
+])('calls the link of %s %s', (text, name) => {
+  const html = new MarkdownIt().use(showWholeAddresses).renderInline(text);
+  expect(html).toContain(`>${name}</a>`);
 });
 
 /** Read back from each of its places, the first would take minutes. */

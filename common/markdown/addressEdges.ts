@@ -1,5 +1,7 @@
 import type { MarkdownIt } from 'markdown-it';
 
+/** What nobody sees: behind such a sign, `bank.com` could go on to be a site of `evil.com`. */
+const UNSEEN = String.raw`[\p{Default_Ignorable_Code_Point}\p{Cf}\u2800]`;
 const HAN = String.raw`\p{Script=Han}`;
 /** In a hurry one writes those of English among Chinese words, as in `https://a.example/x,密码1234`. */
 const SIGN = `[，。、；：！？（）【】〔〕《》〈〉「」『』“”‘’…—～]|[,;!](?=${HAN})`;
@@ -14,13 +16,17 @@ const NEXT_START = String.raw`https?:\/\/|ftp:\/\/|www\.|[\w.+-]+@[a-z\d]`;
  * or before the address, as in `见https://a.example/x这里`. `https://a.example/wiki/中文` is one address.
  */
 export const ADDRESS_EDGE = [
+  UNSEEN,
   SIGN,
   // The letter is looked for first, or each place of a long text would be read back from.
   `${HAN}(?<=${PLAIN_START}${HAN})(?!${NAME_GOES_ON})`,
   `${HAN}(?=${NEXT_START})`,
 ].join('|');
 
-const HAS_SIGN = new RegExp(SIGN, 'u');
+const SIGNS = new RegExp(`${UNSEEN}|${SIGN}`, 'u');
+const HIDDEN = new RegExp(UNSEEN, 'gu');
+const HIDDEN_AROUND = new RegExp(String.raw`^(?:\s|${UNSEEN})+|(?<!\s|${UNSEEN})(?:\s|${UNSEEN})+$`, 'gu');
+const DISGUISED_SITE = new RegExp(String.raw`^(?:[a-z]+:)?\/*[^/?#]*${UNSEEN}`, 'iu');
 /** With the blanks no address has the rest of a long text read. */
 const END = new RegExp(`\\s|${ADDRESS_EDGE}`, 'iu');
 const EDGES = new RegExp(ADDRESS_EDGE, 'giu');
@@ -28,8 +34,18 @@ const EDGES = new RegExp(ADDRESS_EDGE, 'giu');
 const BEFORE_DOMAIN = new RegExp(String.raw`${HAN}(?=(?:[a-z\d-]+\.)+[a-z]{2})(?<=(?:^|\s)[^\s/@.]*)`, 'giu');
 
 /** Whether a text without blanks can't be one address all the same. */
-export function hasChineseSigns(text: string): boolean {
-  return HAS_SIGN.test(text);
+export function hasAddressEnd(text: string): boolean {
+  return SIGNS.test(text);
+}
+
+/** Programs copy addresses with such signs around them. */
+export function trimUnseen(text: string): string {
+  return text.replace(HIDDEN_AROUND, '');
+}
+
+/** Whether an address leads to another site than the one that it shows. */
+export function isDisguised(address: string): boolean {
+  return DISGUISED_SITE.test(address);
 }
 
 /**
@@ -57,6 +73,20 @@ export function findAddressesInChinese({ linkify }: MarkdownIt): void {
   linkify.test = (text) => test(withBlanks(text));
   linkify.match = (text) => match(withBlanks(text))?.filter(isMeantAsAddress) ?? null;
   linkify.matchAtStart = (text) => matchAtStart(text.split(END, 1)[0] ?? '');
+}
+
+/** For links that are followed at a click: one that calls itself by an address shows all of it in one piece. */
+export function showWholeAddresses({ core }: MarkdownIt): void {
+  core.ruler.push('whole_addresses', ({ tokens }) => {
+    for (const { children } of tokens) {
+      let isInLink = false;
+      for (const token of children ?? []) {
+        if (token.type.startsWith('link_')) isInLink = token.type === 'link_open';
+        const shown = isInLink ? token.content.replace(HIDDEN, '') : '';
+        if (shown.includes('.') && !/\s/.test(shown)) token.content = shown;
+      }
+    }
+  });
 }
 
 function isMeantAsAddress({ schema, raw }: { schema: string; raw: string }): boolean {

@@ -1,6 +1,6 @@
 import MarkdownIt, { type Token } from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
-import { findAddressesInChinese } from '../../common/markdown/addressEdges';
+import { findAddressesInChinese, showWholeAddresses } from '../../common/markdown/addressEdges';
 import { footnotePlugin } from '../../common/markdown/footnotes';
 import { isStoredFilePath } from './dialect/storedFiles';
 import { highlightCode } from './highlightCode';
@@ -57,7 +57,11 @@ export function createMarkdownRenderer({
   useLinkTargets(md, createLinkTargets(baseFileUrl));
 
   // Chinese sets no blank behind punctuation, without which the marks of `**重点：**这是` would stay text.
-  md.use(cjkFriendly).use(findAddressesInChinese).use(chineseQuotesPlugin).use(footnotePlugin);
+  md.use(cjkFriendly)
+    .use(findAddressesInChinese)
+    .use(showWholeAddresses)
+    .use(chineseQuotesPlugin)
+    .use(footnotePlugin);
   // Where two constructs could begin at the same place, the one that is added first wins.
   mathPlugin(md);
   underlinePlugin(md);

@@ -1,6 +1,6 @@
 import MarkdownIt from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
-import { findAddressesInChinese } from '../../../common/markdown/addressEdges';
+import { findAddressesInChinese, showWholeAddresses } from '../../../common/markdown/addressEdges';
 import { footnotePlugin } from '../../../common/markdown/footnotes';
 import { taskListPlugin } from '../../markdown/syntax/taskLists';
 
@@ -11,6 +11,7 @@ const md = new MarkdownIt({ html: false, linkify: true })
   .use(taskListPlugin)
   .use(findAddressesInChinese)
   .use(footnotePlugin)
+  .use(showWholeAddresses)
   .use(drawLinks)
   .use(drawReadOnly);
 

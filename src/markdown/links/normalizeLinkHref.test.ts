@@ -4,6 +4,7 @@ import { normalizeLinkHref } from './normalizeLinkHref';
 it.each([
   [' <https://EXAMPLE.com/a b> ', 'https://example.com/a%20b'],
   ['\u201cexample.com\u201d\u200b', 'https://example.com/'],
+  ['\u202ahttps://a.org/\u200bx\u202c', 'https://a.org/x'],
   ['me@example.com', 'mailto:me@example.com'],
   ['//example.com/a', 'https://example.com/a'],
   ['localhost:8080/a', 'https://localhost:8080/a'],
@@ -29,6 +30,9 @@ it.each([
   'java\nscript:alert(1)',
   'https://a\u0000.b',
   'two words',
+  'https://bank.com\u3164.evil.com',
+  'bank.com\u200b.evil.com/x',
+  'me@bank.com\u2800.evil.com',
 ])('finds no link in %j', (value) => {
   expect(normalizeLinkHref(value, { allowRelative: true })).toBe('');
 });

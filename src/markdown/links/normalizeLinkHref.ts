@@ -1,3 +1,4 @@
+import { isDisguised, trimUnseen } from '../../../common/markdown/addressEdges';
 import { isStoredFilePath } from '../dialect/storedFiles';
 
 const INVISIBLE = /[\u200b-\u200d\ufeff]/g;
@@ -19,20 +20,21 @@ interface LinkOptions {
 
 /** The address that somebody means who typed, pasted or clicked this, or "" when it can't be a link. */
 export function normalizeLinkHref(value: unknown, { allowRelative = false }: LinkOptions = {}): string {
-  const text = unwrap(String(value ?? '').replace(INVISIBLE, ''));
+  const given = unwrap(String(value ?? ''));
+  const text = given.replace(INVISIBLE, '');
   if (text === '' || hasControlCharacter(text)) return '';
   if (isStoredFilePath(text) && !text.startsWith('/')) return `app://${text}`;
   if (text.startsWith('#')) return allowRelative ? text : '';
 
   const address = addScheme(text);
   if (!SCHEME.test(address)) return allowRelative && !/[<>\s]/.test(address) ? address : '';
-  return ALLOWED_SCHEME.test(address) ? parseAddress(address) : '';
+  return ALLOWED_SCHEME.test(address) && !isDisguised(given) ? parseAddress(address) : '';
 }
 
 function unwrap(text: string): string {
-  const trimmed = text.trim();
+  const trimmed = trimUnseen(text);
   const [, bracketed, quoted] = WRAPPED.exec(trimmed) ?? [];
-  return (bracketed ?? quoted ?? trimmed).trim();
+  return trimUnseen(bracketed ?? quoted ?? trimmed);
 }
 
 function hasControlCharacter(text: string): boolean {

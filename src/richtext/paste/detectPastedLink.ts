@@ -1,4 +1,4 @@
-import { hasChineseSigns } from '../../../common/markdown/addressEdges';
+import { hasAddressEnd, trimUnseen } from '../../../common/markdown/addressEdges';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { pasteParser } from './pasteParser';
 
@@ -13,11 +13,11 @@ const ADDRESS = /^[<“]?(?:[a-z]+:\/\/|mailto:|tel:|www\.)/i;
 
 /** For a text that is one address, or one link in Markdown, and nothing else. */
 export function detectPastedLink(pasted: string): PastedLink | null {
-  const text = pasted.trim();
+  const text = trimUnseen(pasted);
   if (text === '' || /[\r\n]/.test(text)) return null;
   if (text.startsWith('[')) return readMarkdownLink(text);
   const label = text.replace(/^[<“]|[>”]$/g, '');
-  const href = /\s/.test(text) || hasChineseSigns(label) ? '' : normalizeLinkHref(text);
+  const href = /\s/.test(text) || hasAddressEnd(label) ? '' : normalizeLinkHref(text);
   const isCertain = ADDRESS.test(text);
   // Any word with a dot can be read as a host, "report.docx" too.
   const isGuess = !isCertain && href.startsWith('https:');
