@@ -8,7 +8,7 @@ import { installFonts } from './theme/fonts';
 import { enterTextBeside } from './ui/menus/enterTextBeside';
 import { refuseFolders } from './ui/notify/refuseFolders';
 import { guardDoubleClicks } from './utils/dom/guardDoubleClicks';
-import { returnFocus } from './utils/dom/returnFocus';
+import { keepKeyboard } from './utils/dom/keepKeyboard';
 
 // The list of notes follows right after the first picture: its module arrives while that is drawn.
 void import('./shell/sidebar/SecondarySidebar');
@@ -17,7 +17,7 @@ setLanguage();
 installFonts();
 refuseFolders();
 guardDoubleClicks();
-returnFocus();
+keepKeyboard();
 enterTextBeside();
 publishHostApi();
 

@@ -5,13 +5,13 @@ import { installFonts } from './theme/fonts';
 import { enterTextBeside } from './ui/menus/enterTextBeside';
 import { refuseFolders } from './ui/notify/refuseFolders';
 import { guardDoubleClicks } from './utils/dom/guardDoubleClicks';
-import { returnFocus } from './utils/dom/returnFocus';
+import { keepKeyboard } from './utils/dom/keepKeyboard';
 
 setLanguage();
 installFonts();
 refuseFolders();
 guardDoubleClicks();
-returnFocus();
+keepKeyboard();
 enterTextBeside();
 
 const root = document.getElementById('root');

@@ -5,14 +5,16 @@ import CircularProgress from '@mui/material/CircularProgress';
 import GlobalStyles from '@mui/material/GlobalStyles';
 import { useTheme } from '@mui/material/styles';
 import { type KeyboardEvent, use, useEffect, useMemo, useState } from 'react';
+import { leadKeysTo } from '../utils/dom/keepKeyboard';
 import { loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingSurface } from './DrawingSurface';
 import { EditControls } from './EditControls';
 import { useWhiteboardEditing } from './editing/useWhiteboardEditing';
-import { keepKeyboard, takeKeyboard } from './panels/keepKeyboard';
+import { focusCanvas } from './panels/componentParts';
 import { letFocusGo } from './panels/letFocusGo';
 import { FloatingFitButton } from './panels/PanelButtons';
 import { reopenText } from './panels/reopenText';
+import { takeKeyboard } from './panels/takeKeyboard';
 import { whiteboardDialogOverrides, whiteboardThemeOverrides } from './panels/whiteboardThemeOverrides';
 import { endSelection, hasNothingToCancel } from './scene/hasNothingToCancel';
 
@@ -57,7 +59,7 @@ export function WhiteboardEditor({
   }, [isShown, onShown]);
   useEffect(() => (container ? letFocusGo(container) : undefined), [container]);
   useEffect(() => (container ? reopenText(container) : undefined), [container]);
-  useEffect(() => (container ? keepKeyboard(container) : undefined), [container]);
+  useEffect(() => (container ? leadKeysTo(container, () => focusCanvas(container)) : undefined), [container]);
   useEffect(() => {
     return container && api && !viewOnly ? takeKeyboard(container) : undefined;
   }, [container, api, viewOnly]);

@@ -8,7 +8,6 @@ import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
 import { useFullScreenElement } from '../../utils/dom/useFullScreenElement';
 import { AI_TOOLBAR_ITEMS, type AiCommand, type EditorCommand, findCommand } from '../toolbar/editorCommands';
 import { runToolbarItem } from '../toolbar/runToolbarItem';
-import { keepTextFocus } from '../toolbar/toolbarFocus';
 import { type SelectionSource, useSelectionPanel } from './useSelectionPanel';
 import { type PanelMode, readSelection } from './watchSelection';
 
@@ -78,10 +77,7 @@ function Panel({ mode, commands, onInsert, onOpenAI, ...source }: PanelProps) {
       onClickAway={panel.close}
       clickAwayDisabled={mode === 'always'}
     >
-      <Box
-        onMouseDownCapture={keepTextFocus}
-        sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '3px', padding: '6px' }}
-      >
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '3px', padding: '6px' }}>
         <GripIcon
           onMouseDown={panel.handleDragStart}
           sx={{

@@ -5,7 +5,7 @@ import { flushSync } from 'react-dom';
 import { OverflowIcon } from '../../icons/commandIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { keepEvents } from '../../utils/dom/keepEvents';
-import { keepTextFocus, moveByArrowKeys } from './toolbarFocus';
+import { moveByArrowKeys } from './moveByArrowKeys';
 import { toolsSx } from './toolbarStyles';
 
 interface MoreToolsProps {
@@ -44,7 +44,6 @@ export function MoreTools({ tabIndex, children }: MoreToolsProps) {
         <Box
           role="toolbar"
           aria-label="更多"
-          onMouseDownCapture={keepTextFocus}
           onClickCapture={closeForTool}
           onKeyDown={moveByArrowKeys}
           sx={[toolsSx, { flexWrap: 'wrap', maxWidth: '280px', padding: '6px' }]}

@@ -1,14 +1,17 @@
 import { screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
 import { createMarkdownRenderer } from '../../markdown/createMarkdownRenderer';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
+import { keepKeyboard } from '../../utils/dom/keepKeyboard';
 import { NoteEditorToolbar, type NoteEditorToolbarProps } from './NoteEditorToolbar';
 
 const WIDE = 2000;
 const NARROW = 150;
+
+beforeAll(keepKeyboard);
 
 let barWidth = WIDE;
 beforeEach(() => {
@@ -87,7 +90,7 @@ it('offers no command that it cannot carry out', () => {
   }
 });
 
-it('leaves the focus in the text, also when a tool comes out of the menu', async () => {
+it('works on the text that has the focus, also when a tool comes out of the menu', async () => {
   barWidth = NARROW;
   const { user, onClearFormat } = open();
   const text = screen.getByRole('textbox');

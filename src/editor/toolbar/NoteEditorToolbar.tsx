@@ -10,9 +10,9 @@ import type { LinkedItem } from '../../utils/links/itemLinks';
 import { appLink } from '../../utils/links/itemLinks';
 import { SourceTodoDialog } from '../todos/SourceTodoDialog';
 import { applyFormatAction, CLEAR_FORMAT } from './applyFormatAction';
+import { moveByArrowKeys } from './moveByArrowKeys';
 import { isTool, type ToolActions } from './Tool';
 import { ToolRow } from './ToolRow';
-import { keepTextFocus, moveByArrowKeys } from './toolbarFocus';
 import { arrangeToolbar, countFitting } from './toolbarOrder';
 import { barSx, toolsSx } from './toolbarStyles';
 import { useActiveTools } from './useActiveTools';
@@ -99,14 +99,7 @@ export function NoteEditorToolbar({
   const hasViewSwitch = viewMode !== undefined && onViewModeChange !== undefined;
 
   return (
-    <Box
-      ref={bar}
-      role="toolbar"
-      aria-label="编辑工具栏"
-      onMouseDownCapture={keepTextFocus}
-      onKeyDown={moveByArrowKeys}
-      sx={[toolsSx, barSx]}
-    >
+    <Box ref={bar} role="toolbar" aria-label="编辑工具栏" onKeyDown={moveByArrowKeys} sx={[toolsSx, barSx]}>
       {width !== undefined && (
         <ToolRow
           entries={entries}

@@ -11,7 +11,6 @@ import { AiCommandCenterButton } from './AiCommandCenterButton';
 import { getBarLayout } from './barLayout';
 import { formatShortcutHint } from './formatShortcutHint';
 import { TitleBar } from './TitleBar';
-import { WindowButtons } from './WindowButtons';
 
 let isOnTop: Promise<boolean>;
 let core: ReturnType<typeof startFakeCore>;
@@ -22,7 +21,6 @@ beforeEach(() => {
   core = startFakeCore({
     'window:is-always-on-top': () => isOnTop,
     'window:toggle-always-on-top': () => true,
-    'window:close': () => false,
   });
 });
 
@@ -92,17 +90,4 @@ it.each([
   ['Alt+A', false, 'Alt+A'],
 ])('writes the key %s (on a Mac: %s) as %s', (key, onMac, hint) => {
   expect(formatShortcutHint(key, onMac)).toBe(hint);
-});
-
-it('leaves the keyboard with who writes when the window can not be closed', async () => {
-  renderInPage(
-    <>
-      <input />
-      <WindowButtons side="right" />
-    </>,
-  );
-  await userEvent.click(screen.getByRole('textbox'));
-  await userEvent.click(screen.getAllByRole('button').at(-1) ?? document.body);
-  expect(core.asked('window:close')).toHaveLength(1);
-  expect(document.activeElement).toBe(screen.getByRole('textbox'));
 });

@@ -3,7 +3,6 @@ import ButtonBase from '@mui/material/ButtonBase';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { useI18n } from '../../i18n/translate';
-import { rememberFocus } from '../../utils/dom/rememberFocus';
 import { WindowIcon } from './icons';
 
 type Side = 'left' | 'right';
@@ -48,7 +47,6 @@ export function WindowButtons({ side }: { readonly side: Side }) {
 }
 
 function press(name: ButtonName): void {
-  rememberFocus()(); // The window may stay, as on a full disk, and the user writes on.
   appBridge.window[name]().catch((error) => console.error(error));
 }
 

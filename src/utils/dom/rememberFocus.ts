@@ -17,31 +17,35 @@ export function rememberFocus(present = document.activeElement): () => void {
   const giveFartherBack = present && borrowers.get(present);
   if (giveFartherBack) return giveFartherBack;
   const text = findLeftText(present);
-  const giveBack = () => {
-    const reopen = text && !text.isConnected && reopeners.get(text);
-    if (reopen) return reopen();
-    const element = text && isInSight(text) ? text : present;
-    if (!(element instanceof HTMLElement)) return;
-    if (!element.isConnected) {
-      focusView();
-      return;
-    }
-    const { editor }: TiptapEditorHTMLElement = element;
-    // The browser would put the caret at the start of a rich text, and a quick key would come before its editor mends that.
-    if (editor) editor.view.focus();
-    else if (element instanceof HTMLIFrameElement) focusFrame(element, giveBack);
-    else element.focus({ preventScroll: true });
+  return () => {
+    const isTextThere = text && (isInSight(text) || (!text.isConnected && reopeners.has(text)));
+    const element = isTextThere ? text : present;
+    if (element instanceof HTMLElement && !giveKeyboard(element)) focusView();
   };
-  return giveBack;
+}
+
+/** The caret is in its place then. Answers false when the element has gone for good. */
+export function giveKeyboard(element: Element): boolean {
+  const giveFartherBack = borrowers.get(element);
+  const reopen = reopeners.get(element);
+  const { editor }: TiptapEditorHTMLElement = element as HTMLElement;
+  if (giveFartherBack) giveFartherBack();
+  else if (!element.isConnected && reopen) reopen();
+  else if (!element.isConnected) return false;
+  // The browser would put the caret at the start of a rich text, and a quick key would come before its editor mends that.
+  else if (editor) editor.view.focus();
+  else if (element instanceof HTMLIFrameElement) focusFrame(element);
+  else if (element instanceof HTMLElement) element.focus({ preventScroll: true });
+  return true;
 }
 
 /**
  * Later, unless something else takes the focus in the same moment: a frame is a process of its own, and would keep the keys that
  * are pressed until it hears of that.
  */
-function focusFrame(frame: HTMLIFrameElement, giveBack: () => void): void {
+function focusFrame(frame: HTMLIFrameElement): void {
   const present = document.activeElement ?? document.body;
-  borrowers.set(present, giveBack);
+  borrowers.set(present, () => giveKeyboard(frame));
   setTimeout(() => {
     borrowers.delete(present);
     const isFree = document.activeElement === present || document.activeElement === document.body;

@@ -1,9 +1,4 @@
-import type { KeyboardEvent, MouseEvent } from 'react';
-
-/** A click on a tool leaves the focus in the text, and with it the selection on which the tool works. */
-export function keepTextFocus(event: MouseEvent<HTMLElement>): void {
-  if (isInside(event)) event.preventDefault();
-}
+import type { KeyboardEvent } from 'react';
 
 const TARGETS: Readonly<Record<string, (current: number, count: number) => number>> = {
   ArrowLeft: (current, count) => (current - 1 + count) % count,
@@ -26,6 +21,6 @@ export function moveByArrowKeys(event: KeyboardEvent<HTMLElement>): void {
 }
 
 /** React also tells of what happens in the menus and dialogs that the tools have opened. */
-function isInside({ currentTarget, target }: MouseEvent<HTMLElement> | KeyboardEvent<HTMLElement>): boolean {
+function isInside({ currentTarget, target }: KeyboardEvent<HTMLElement>): boolean {
   return target instanceof Node && currentTarget.contains(target);
 }

@@ -1,0 +1,80 @@
+import ButtonBase from '@mui/material/ButtonBase';
+import Menu from '@mui/material/Menu';
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { keepKeyboard } from './keepKeyboard';
+
+beforeAll(keepKeyboard);
+
+const left = vi.fn();
+
+function Page() {
+  const [anchor, setAnchor] = useState<Element | null>(null);
+  return (
+    <>
+      <p>title</p>
+      <textarea defaultValue="milk" onBlur={left} />
+      <input aria-label="search" />
+      <ButtonBase role="listitem" tabIndex={-1}>
+        row
+      </ButtonBase>
+      <button type="button">pin</button>
+      <label>
+        on top
+        <input type="checkbox" />
+      </label>
+      <button type="button" onClick={(event) => setAnchor(event.currentTarget)}>
+        more
+      </button>
+      <Menu open={anchor !== null} anchorEl={anchor} onClose={() => setAnchor(null)}>
+        <li>entry</li>
+      </Menu>
+    </>
+  );
+}
+
+type User = ReturnType<typeof userEvent.setup>;
+
+it.each<[string, string, string, (user: User) => Promise<unknown>]>([
+  ['a press of a button', 'milk', 'milk', (user) => user.click(screen.getByText('pin'))],
+  [
+    'a press on something that can not have it',
+    'milk',
+    'milk',
+    (user) => user.click(screen.getByText('title')),
+  ],
+  ['a press of a label', 'milk', 'milk', (user) => user.click(screen.getByText('on top'))],
+  ['a press of a button, from a list', 'row', 'row', (user) => user.click(screen.getByText('pin'))],
+  ['a press into another text', 'milk', 'search', (user) => user.click(screen.getByLabelText('search'))],
+  ['a press in a list', 'milk', 'row', (user) => user.click(screen.getByText('row'))],
+  ['Tab and a press by key', 'row', 'pin', (user) => user.keyboard('{Tab}{Enter}')],
+  [
+    'a menu that has closed',
+    'milk',
+    'milk',
+    async (user) => {
+      await user.click(screen.getByText('more'));
+      expect(document.activeElement?.closest('[role="menu"]')).not.toBeNull();
+      await user.keyboard('{Escape}');
+    },
+  ],
+  ['a menu that a key has opened', 'pin', 'more', (user) => user.keyboard('{Tab}{Tab}{Enter}{Escape}')],
+])('after %s the keyboard of "%s" is with "%s"', async (_, from, to, act) => {
+  const user = userEvent.setup();
+  render(<Page />);
+  const find = (name: string) => screen.queryByLabelText(name) ?? screen.getByText(name);
+  await user.click(find(from));
+  await act(user);
+  expect(document.activeElement).toBe(find(to));
+});
+
+it('lets a text that is saved then hear that it was left', async () => {
+  const user = userEvent.setup();
+  render(<Page />);
+  await user.click(screen.getByText('milk'));
+  left.mockClear();
+  await user.click(screen.getByText('pin'));
+  expect(left).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,104 @@
+import { findLeftText, isText } from './leftText';
+import { giveKeyboard } from './rememberFocus';
+import { returnFocus } from './returnFocus';
+
+/** They take no words, and a press is all that they need. */
+const CONTROLS = `a, button, summary, input, audio, video,
+  [role="button"], [role="switch"], [role="separator"], [role="slider"], [role="combobox"]`;
+/** The Tab key reaches only one of them. */
+const ROWS = '[role="listitem"], [role="option"], [role="gridcell"]';
+/** The list of such a field closes as soon as the field is left, and would open again. */
+const OPEN_FIELD = '[aria-expanded="true"]';
+const OPEN = '[role="dialog"], [role="menu"], [data-radix-popper-content-wrapper]';
+/** When a press has moved the keyboard. A label hands its click on, and only then moves it. */
+const MOMENTS = ['focusin', 'mouseup', 'contextmenu', 'dragend', 'click'] as const;
+/** Until the next picture the browser leaves the focus on a control that was switched off. */
+const SWITCHED_OFF_MS = 50;
+
+/** Places that hear keys only while they have the keyboard themselves. */
+const homes = new Map<Element, () => void>();
+
+/**
+ * The rule of every window: what takes no words itself leaves the keyboard where it was, and what closes gives it back. A field
+ * hears all the same that it is left, as some are saved only then. Who uses the keyboard alone stays on each control.
+ */
+export function keepKeyboard(): void {
+  let holder: Element | null = null;
+  let pressed: Element | null = null;
+
+  const press = ({ target }: PointerEvent) => {
+    const present = document.activeElement;
+    pressed = target instanceof Element ? target : null;
+    holder = present && usesKeys(present) ? present : findLeftText(present);
+    if (holder?.matches(OPEN_FIELD)) holder = null;
+  };
+  const settle = ({ type, target }: Event) => {
+    if (type === 'click' && target instanceof Element) pressed = target;
+    const present = document.activeElement;
+    // What the press has opened may have the keyboard by now.
+    if (!holder || !pressed || !present?.contains(pressed) || usesKeys(present)) return;
+    if (findHome(pressed)) return;
+    // What loses the focus during its press can't be dragged.
+    if (type === 'focusin' && pressed.closest('[draggable="true"]')) return;
+    if (!isReading(pressed)) giveKeyboard(holder);
+  };
+  const type = () => {
+    holder = null;
+  };
+  const leadHome = ({ detail, target }: MouseEvent) => {
+    const home = detail > 0 && target instanceof Element && findHome(target);
+    // Once it has opened what it opens, and ended a text.
+    if (home) setTimeout(() => isIdleControl(document.activeElement, home) && homes.get(home)?.());
+  };
+  window.addEventListener('pointerdown', press, true);
+  window.addEventListener('keydown', type, true);
+  for (const moment of MOMENTS) window.addEventListener(moment, settle, true);
+  window.addEventListener('click', leadHome, true);
+  returnFocus();
+}
+
+/**
+ * For a place such as a whiteboard, which hears keys only while it has the focus: its tools and panels hand that on after a press,
+ * and when they go. Answers how to end it.
+ */
+export function leadKeysTo(home: Element, focus: () => void): () => void {
+  const ending = new AbortController();
+  let isHere = false;
+  const follow = ({ target }: Event) => {
+    isHere = target instanceof Node && home.contains(target);
+  };
+  const takeBack = () => {
+    if (isHere && document.activeElement === document.body) focus();
+  };
+  const observer = new MutationObserver(() => {
+    takeBack();
+    setTimeout(takeBack, SWITCHED_OFF_MS);
+  });
+  for (const event of ['pointerdown', 'focusin'])
+    document.addEventListener(event, follow, { capture: true, signal: ending.signal });
+  observer.observe(home, { childList: true, subtree: true, attributeFilter: ['disabled'] });
+  homes.set(home, focus);
+  return () => {
+    homes.delete(home);
+    ending.abort();
+    observer.disconnect();
+  };
+}
+
+/** Words, or keys that have a meaning of their own there, as in a list. */
+function usesKeys(element: Element): boolean {
+  const isReached = element instanceof HTMLElement && element.tabIndex >= 0;
+  return element.matches(ROWS) || (isReached && !element.matches(CONTROLS)) || isText(element);
+}
+
+/** The user has selected words that can only be read, perhaps to copy them. */
+function isReading(pressed: Element): boolean {
+  return getSelection()?.isCollapsed === false && getComputedStyle(pressed).userSelect === 'text';
+}
+
+const findHome = (element: Element) => [...homes.keys()].find((home) => home.contains(element));
+
+function isIdleControl(element: Element | null, home: Element): boolean {
+  const layer = element?.closest(OPEN);
+  return element !== null && home.contains(element) && !usesKeys(element) && !(layer && home.contains(layer));
+}
