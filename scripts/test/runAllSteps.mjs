@@ -4,7 +4,6 @@ import { constants, tmpdir } from 'node:os';
 import path from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
 import { canRunWindowsBuilds } from '../prepare/canRunWindowsBuilds.mjs';
-import { filesToRepeat } from './filesToRepeat.mjs';
 import { endAllSteps, runStep } from './runStep.mjs';
 
 const tsc = 'node_modules/typescript/bin/tsc';
@@ -14,7 +13,7 @@ const vitest = [
   'node_modules/vitest/vitest.mjs',
   'run',
   '--reporter=minimal',
-  '--reporter=scripts/test/ProgressReporter.mjs',
+  '--reporter=scripts/test/StepReporter.mjs',
 ];
 
 const build = { name: 'build', command: ['scripts/build.mjs'] };
@@ -35,7 +34,7 @@ const programTests = {
 };
 
 /**
- * Everything that `npm test` checks. What failed is told last.
+ * Everything that `npm test` checks. Test files that failed get a second try at the end. What failed is told last.
  *
  * @returns {Promise<boolean>} whether all is well
  */
@@ -51,28 +50,34 @@ export async function runAllSteps() {
 
   const results = await Promise.all([build, ...sourceChecks].map(runStep));
   if (process.platform !== 'linux') console.log(`left out         ${programTests.name}: they need Linux`);
-  else if (results[0]?.passed) results.push(await runProgramTests());
+  else if (results[0]?.passed) results.push(await runStep(programTests));
   else console.log(`left out         ${programTests.name}: there is no build`);
   if (!canRunWindowsBuilds)
     console.log('left out         tests under Wine: they need Debian or Ubuntu for x64');
+  const repeated = results.flatMap(({ failedFiles }) => failedFiles);
+  for (const [index, result] of results.entries()) {
+    if (result.failedFiles.length > 0) results[index] = await tryAgain(result);
+  }
   await removeTemporaryFolder();
 
   const failed = results.filter((result) => !result.passed);
-  for (const { name, output } of failed) console.log(`\n===== ${name} =====\n${toReport(output)}`);
+  for (const { step, output } of failed) console.log(`\n===== ${step.name} =====\n${toReport(output)}`);
+  if (repeated.length > 0) console.log(`\nNeeded a second try:\n${repeated.join('\n')}`);
   console.log(
-    failed.length === 0 ? '\nAll is well.' : `\nFailed: ${failed.map(({ name }) => name).join(', ')}`,
+    failed.length === 0 ? '\nAll is well.' : `\nFailed: ${failed.map(({ step }) => step.name).join(', ')}`,
   );
   return failed.length === 0;
 }
 
-/** What passes only at the second try is still shown, so that it gets mended. */
-async function runProgramTests() {
-  const first = await runStep(programTests);
-  const files = first.passed ? [] : filesToRepeat(first.output);
-  if (files.length === 0) return first;
-
-  console.log(`\n===== ${first.name}, first try =====\n${toReport(first.output)}\n`);
-  return runStep({ name: `second try of ${files.join(', ')}`, command: [...programTests.command, ...files] });
+/**
+ * Runs the files that failed once more, one after the other and with the computer to themselves. What passes then is still shown,
+ * so that it gets mended.
+ *
+ * @param {import('./runStep.mjs').StepResult} first
+ */
+function tryAgain({ step: { name, command }, output, failedFiles }) {
+  console.log(`\n===== ${name}, first try =====\n${toReport(output)}\n`);
+  return runStep({ name: `${name}, second try`, command: [...command, '--maxWorkers=1', ...failedFiles] });
 }
 
 /**

@@ -8,9 +8,10 @@ import { inProject, projectFolder } from '../paths.mjs';
  * @property {string[]} command a script inside the project and its arguments
  *
  * @typedef {object} StepResult
- * @property {string} name
+ * @property {Step} step
  * @property {boolean} passed
  * @property {string} output
+ * @property {readonly string[]} failedFiles the test files to blame, when nothing else is
  */
 
 /** Against hanging only: so long a step may be silent. How long it takes altogether depends on the computer. */
@@ -26,7 +27,11 @@ let isEnding = false;
  * @param {Step} step
  * @returns {Promise<StepResult>}
  */
-export async function runStep({ name, command: [script = '', ...args] }) {
+export async function runStep(step) {
+  const {
+    name,
+    command: [script = '', ...args],
+  } = step;
   const start = performance.now();
   const child = spawn(process.execPath, [inProject(script), ...args], {
     cwd: projectFolder,
@@ -40,6 +45,8 @@ export async function runStep({ name, command: [script = '', ...args] }) {
 
   let output = '';
   let progress = '';
+  /** @type {readonly string[]} */
+  let failedFiles = [];
   const hangs = setTimeout(() => {
     output += `\nStopped, because nothing was heard of it for ${limitMs / 60_000} minutes.\n`;
     endGroup(group);
@@ -50,15 +57,16 @@ export async function runStep({ name, command: [script = '', ...args] }) {
       hangs.refresh();
     });
   }
-  child.on('message', (/** @type {{ done: number, total: number }} */ { done, total }) => {
-    progress = `${done} of ${total} files`;
+  child.on('message', (/** @type {{ done: number, total: number } | { failed: string[] }} */ news) => {
+    if ('failed' in news) failedFiles = news.failed;
+    else progress = `${news.done} of ${news.total} files`;
     hangs.refresh();
   });
   const news = setInterval(() => {
     if (progress) console.log(`        ${secondsSince(start)} s  ${name}: ${progress}`);
   }, progressMs);
 
-  const closed = once(child, 'close');
+  const closed = Promise.all([once(child, 'close'), once(child, 'disconnect')]);
   const [exitCode] = await once(child, 'exit');
   if (isEnding) await new Promise(() => {}); // nothing is told and nothing follows
   clearTimeout(hangs);
@@ -68,7 +76,7 @@ export async function runStep({ name, command: [script = '', ...args] }) {
 
   const passed = exitCode === 0;
   console.log(`${passed ? 'passed' : 'FAILED'}  ${secondsSince(start)} s  ${name}`);
-  return { name, passed, output };
+  return { step, passed, output, failedFiles };
 }
 
 /** @param {number} start */
