@@ -78,6 +78,8 @@ it('serves a real client over HTTP, with a fresh server for each request', async
   });
 });
 
+const SEARCH_HELP = 'search_notes 没有参数 query，可用的参数有：keyword、category、limit';
+
 it.each([
   ['constructor', {}, { isError: true, error: 'Unknown tool: constructor' }],
   ['get_note', { id: 99 }, { success: false, error: '笔记不存在' }],
@@ -106,6 +108,18 @@ it.each([
     { id: 1, note_type: '' },
     { isError: true, error: 'note_type 只能是 markdown 或 whiteboard' },
   ],
+  ['search_notes', { query: 'a' }, { isError: true, error: SEARCH_HELP }],
+  ['search_notes', { keyword: ['a'] }, { isError: true, error: 'keyword 必须是文本' }],
+  ['search_notes', { keyword: 'a', category: 5 }, { isError: true, error: 'category 必须是文本' }],
+  ['search_notes', { keyword: 'a', _meta: {} }, { success: true, data: [] }],
+  ['list_tags', { random_string: '' }, { success: true, data: [] }],
+  [
+    'create_note',
+    { note_type: 'whiteboard' },
+    { isError: true, error: expect.stringContaining('note_type') },
+  ],
+  ['update_note', { id: 1, base: ['x'] }, { isError: true, error: expect.stringContaining('base') }],
+  ['clip_url', { url: 'a', tags: 'x' }, { isError: true, error: 'tags 必须是列表' }],
   ['ai_chat', {}, { isError: true, error: 'messages 须是列表，至少有一条消息' }],
   ['search_notes', {}, { success: true, data: [] }],
   ['search_notes', { keyword: 'a', limit: 3.7 }, { success: true, data: [] }],
@@ -148,7 +162,7 @@ it('keeps what it replaces in a note, also twice within a minute, and moves one 
   for (const typed of ['typed', 'typed again']) {
     noteDAO.update(1, { content: typed });
     startServices(); // it knows nothing of the note
-    expect(await call('update_note', { id: 1, content: 'older', base: ['x'], from: {} })).toMatchObject({
+    expect(await call('update_note', { id: 1, content: 'older' })).toMatchObject({
       success: true,
       data: { content: 'older' },
       message: expect.stringContaining('历史版本'),

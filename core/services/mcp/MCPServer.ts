@@ -7,6 +7,7 @@ import { answerInTurn } from '../answerInTurn';
 import { logged } from '../attempt';
 import { CLIP_TOOLS, WIDGET_TOOLS } from './tools/appTools';
 import { ASSISTANT_TOOLS } from './tools/assistantTools';
+import { expectArguments } from './tools/expectArguments';
 import { NOTE_TOOLS, TAG_TOOLS } from './tools/noteTools';
 import { TODO_TOOLS } from './tools/todoTools';
 import type { McpServices, McpTool } from './types';
@@ -74,7 +75,9 @@ export class MCPServer {
     try {
       const tool = ALL_TOOLS.find(({ name }) => name === params.name);
       if (!tool) throw new Error(`Unknown tool: ${params.name}`);
-      const run = () => tool.run(params.arguments ?? {}, this.services, client);
+      const args = params.arguments ?? {};
+      expectArguments(tool, args);
+      const run = () => tool.run(args, this.services, client);
       return toResult(await answerInTurn(tool.asks, run));
     } catch (error) {
       console.error(`[MCP Server] 工具调用失败 (${params.name}):`, error);

@@ -29,10 +29,12 @@ export interface McpTool {
   /** The JSON schema of each argument. */
   readonly properties?: Record<string, object>;
   readonly required?: string[];
+  /** What it reads besides. Clients hand back whole records, and know more fields from them. */
+  readonly alsoReads?: readonly string[];
   /** It writes nothing into the database, and so need not wait for it. */
   readonly asks?: true;
   /**
-   * Each tool declares the arguments that its schema asks for. Nothing holds a client to them: as with requests from
+   * Each tool declares the arguments that its schema asks for. A client is held to their names alone: as with requests from
    * pages, the services' own rules decide, and what they throw becomes the tool's error. The last argument names the client,
    * for what is remembered of each.
    */

@@ -7,6 +7,7 @@ import {
   type NoteSearchOptions,
 } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
+import { newNoteRow } from '../../../dao/notes/noteColumns';
 import { wholeNumber } from '../../../utils/givenValues';
 import { sceneElements } from '../../../utils/sceneElements';
 import { number, text } from '../../aichat/tools/definitions/parameters';
@@ -46,9 +47,10 @@ export const NOTE_TOOLS: readonly McpTool[] = [
       limit: number('返回结果数量限制（默认10）'),
     },
     required: ['keyword'],
-    run: giving(({ keyword, category, limit }: NoteSearchOptions & { keyword: string }, { noteService }) =>
-      noteService.searchNotes(keyword, { category, limit: wholeNumber(limit, { fallback: 10 }) }),
-    ),
+    run: giving(({ keyword, category, limit }: NoteSearchOptions & { keyword: string }, { noteService }) => {
+      expectText({ category }, ['category']);
+      return noteService.searchNotes(keyword, { category, limit: wholeNumber(limit, { fallback: 10 }) });
+    }),
   },
   {
     name: 'get_note',
@@ -69,6 +71,7 @@ export const NOTE_TOOLS: readonly McpTool[] = [
       tags: text('标签'),
     },
     required: ['id'],
+    alsoReads: [...Object.keys(newNoteRow({}, '')), 'is_deleted', 'deleted_at', 'relevance'],
     run: updateNote,
   },
   {
@@ -76,13 +79,14 @@ export const NOTE_TOOLS: readonly McpTool[] = [
     asks: true,
     description: '列出所有笔记（分页）',
     properties: { page: number('页码（从1开始）'), pageSize: number('每页数量'), category: CATEGORY_FILTER },
-    run: giving((args: { page?: number; pageSize?: number; category?: string }, { noteService }) =>
-      noteService.getNotes({
+    run: giving((args: { page?: number; pageSize?: number; category?: string }, { noteService }) => {
+      expectText(args, ['category']);
+      return noteService.getNotes({
         page: wholeNumber(args.page, { fallback: 1 }),
         limit: wholeNumber(args.pageSize, { fallback: 20 }),
         category: args.category,
-      }),
-    ),
+      });
+    }),
   },
 ];
 

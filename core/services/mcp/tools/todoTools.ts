@@ -1,9 +1,10 @@
 import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todos/todo';
+import { newTodoRow } from '../../../dao/todos/todoColumns';
 import { textOf } from '../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
 import { isAhead } from '../../todos/completion';
-import { toDueDate } from '../../todos/normalise';
+import { toDueDate, toNewColumns } from '../../todos/normalise';
 import type { TodosForPrograms } from '../../todos/TodoService';
 import type { McpTool } from '../types';
 import { expectText } from './expectText';
@@ -24,6 +25,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     description: '创建新待办事项（使用艾森豪威尔矩阵：重要性×紧急性）',
     properties: { ...FIELDS, due_date: text('截止日期（ISO 8601 格式）'), tags: text('标签（逗号分隔）') },
     required: ['content'],
+    alsoReads: Object.keys(toNewColumns({ content: '-' })),
     run: (todo: NewTodo, { todoService }, client) =>
       announce(todoService, 'todo-created', todoService.createTodoFor(client, settle(todo))),
   },
@@ -54,6 +56,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     description: '更新待办事项',
     properties: { id: ID, ...FIELDS, is_completed: flag('是否完成'), due_date: text('截止日期') },
     required: ['id'],
+    alsoReads: Object.keys(newTodoRow({ content: '' }, '')),
     run: ({ id, ...changes }: TodoChanges & { id: number }, { todoService }, client) => {
       const todo = updateTodo(todoService, client, id, settle(withoutNulls(changes)));
       return announce(todoService, 'todo-updated', todo);
