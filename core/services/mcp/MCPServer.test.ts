@@ -120,6 +120,11 @@ it.each([
   ],
   ['update_note', { id: 1, base: ['x'] }, { isError: true, error: expect.stringContaining('base') }],
   ['clip_url', { url: 'a', tags: 'x' }, { isError: true, error: 'tags 必须是列表' }],
+  [
+    'create_todo',
+    { content: 'a', parent_todo_id: 'x' },
+    { isError: true, error: expect.stringContaining('sync_id') },
+  ],
   ['ai_chat', {}, { isError: true, error: 'messages 须是列表，至少有一条消息' }],
   ['search_notes', {}, { success: true, data: [] }],
   ['search_notes', { keyword: 'a', limit: 3.7 }, { success: true, data: [] }],
@@ -154,6 +159,32 @@ it('lets neither a text nor null take the place of a drawing', async () => {
     content: scene,
   });
   expect((await call('update_note', { id: 1, content: '{"elements":[]}' })).success).toBe(true);
+});
+
+it('makes no whiteboard of words, and no words of one', async () => {
+  const change = async (id: number, changes: object) => (await call('update_note', { id, ...changes })).error;
+  await services.noteService.createNote({ content: 'words' });
+  await services.noteService.createNote({ note_type: 'whiteboard', content: '{"elements":[]}' });
+  expect(await change(1, { note_type: 'whiteboard' })).toContain('不是画布数据');
+  expect(await change(2, { note_type: 'markdown' })).toContain('画布数据');
+  expect(await change(1, { note_type: 'whiteboard', content: '{"elements":[]}' })).toBeUndefined();
+});
+
+it('puts no todo below itself, where no list would show it any more', async () => {
+  const { todoService } = services;
+  const top = todoService.createTodo({ content: 'top' });
+  const middle = todoService.createTodo({ content: 'middle', parent_todo_id: top.sync_id });
+  const low = todoService.createTodo({ content: 'low', parent_todo_id: middle.sync_id });
+  const gone = todoService.createTodo({ content: 'gone' });
+  const move = async (parent: string) =>
+    (await call('update_todo', { id: top.id, parent_todo_id: parent })).error;
+  todoService.deleteTodo(gone.id);
+  expect(await move(top.sync_id)).toBe('待办不能是自己的子任务');
+  expect(await move(low.sync_id)).toBe('上级待办不能是这个待办的子任务');
+  expect(await move(gone.sync_id)).toContain('已删除');
+  // A copy of the whole record may name a parent that has gone since.
+  todoService.deleteTodo(top.id);
+  expect((await call('update_todo', { ...middle, is_urgent: true })).data).toMatchObject({ is_urgent: 1 });
 });
 
 it('keeps what it replaces in a note, also twice within a minute, and moves one to the trash', async () => {

@@ -34,6 +34,7 @@ import { type CreateNotes, importNotes } from './importNotes';
 import { joinEdit, joinNoteChanges } from './joinNoteChanges';
 import { readNewNote, readNoteChanges } from './noteFields';
 import { ReadNotes } from './ReadNotes';
+import { refuseType } from './refuseType';
 import { tagNotes } from './tagNotes';
 
 interface NamedNote {
@@ -118,6 +119,9 @@ export class NoteService extends EventEmitter<NoteEvents> {
       if (!stored.success) return stored;
       return updateWithRepair(this.dbManager, () => {
         const { columns } = stored;
+        const present = columns.note_type && this.noteDAO.findById(id);
+        const refusal = present && refuseType(present, columns);
+        if (refusal) return { success: false, error: refusal };
         const from = known ?? (program && this.readNotes.find(program.name, id));
         const { note, hasKeptText } = this.write(id, columns, { base, from, program });
         if (note && program) this.readNotes.noteWritten(program.name, columns, note);

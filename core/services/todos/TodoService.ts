@@ -20,6 +20,7 @@ import { DueTodos } from '../reminders/DueTodos';
 import type { NotificationService } from '../reminders/NotificationService';
 import { TagService } from '../tags/TagService';
 import { completeAhead, isOpen, isScheduled, isTick, toggleCompletion } from './completion';
+import { expectParent } from './expectParent';
 import { keepOthersTexts } from './mergeTexts';
 import { toChangedColumns, toNewColumns } from './normalise';
 import { ReadTodos } from './ReadTodos';
@@ -65,7 +66,9 @@ export class TodoService extends EventEmitter<TodoEvents> {
   }
 
   createTodo(todo: NewTodo): TodoRecord {
-    const created = this.todos.create(beginSchedule(toNewColumns(todo)));
+    const columns = toNewColumns(todo);
+    expectParent(this.todos, columns.parent_todo_id);
+    const created = this.todos.create(beginSchedule(columns));
     this.countTags({ added: created.tags });
     return created;
   }
