@@ -4,7 +4,9 @@ import path from 'node:path';
 import { beforeAll, expect, it } from 'vitest';
 import { removeFolder } from '../support/cleanUp';
 import { findWindows, moveTo, startDesktop } from '../support/desktop';
+import { middleOf } from '../support/pointer';
 import { type Program, startProgram } from '../support/program';
+import { waitFor } from '../support/waitFor';
 
 // Under the window manager of Xfce, whose habits differ most from those of the one that all other tests use.
 
@@ -33,11 +35,34 @@ it('minimises the main window when it is closed without a tray, and shows the fo
   await expect.poll(countWindows).toBe(1);
 });
 
-it('shows a reminder beside the main window', async () => {
-  await program.page.evaluate(`appBridge.todos.create({ content: 'Buy seeds', due_date: '2020-01-01' })`);
+it('shows reminders beside the main window, which keeps the keyboard while they are answered', async () => {
+  for (const content of ['Buy seeds', 'Sow them'])
+    await program.page.evaluate(`appBridge.todos.create({ content: '${content}', due_date: '2020-01-01' })`);
   await program.stop();
-  const { stop } = await startProgram({ userDataFolder });
+  program = await startProgram({ userDataFolder });
   await expect.poll(countWindows).toBe(2);
-  await stop();
+  const { page, xdotool } = program;
+  const reminder = await waitFor('the reminder', () =>
+    page
+      .context()
+      .pages()
+      .find((one) => one.url().includes('type=reminder')),
+  );
+  const isWriting = () => page.evaluate('appBridge.window.isFocused()');
+  await page.evaluate('appBridge.window.focus()');
+  await expect.poll(isWriting).toBe(true);
+  const later = reminder.getByRole('button', { name: /10 (minutes|min|分钟)/ });
+  const others = reminder.getByText(/1 more|另有 1 项/);
+  await others.waitFor();
+  await expect
+    .poll(async () => {
+      // It may still be sliding in.
+      const { x, y } = await middleOf(later);
+      await xdotool('mousemove', x, y, 'click', 1);
+      return others.count();
+    })
+    .toBe(0);
+  expect(await isWriting()).toBe(true);
+  await program.stop();
   await removeFolder(userDataFolder);
 });

@@ -84,6 +84,8 @@ export interface WindowSpec {
   readonly position?: Point;
   readonly limits: SizeLimits;
   readonly look: WindowLook;
+  /** A press of its buttons leaves the keyboard where it is. */
+  readonly leavesKeyboard?: boolean;
   /** Unless it is hidden before. The desktop does it by itself: the core may be busy with what the page has asked for. */
   readonly showsWhenPainted?: boolean;
 }

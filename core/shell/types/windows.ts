@@ -26,6 +26,8 @@ export interface WindowOptions extends Size {
   readonly minimizable?: boolean;
   readonly maximizable?: boolean;
   readonly closable?: boolean;
+  /** Unless false, a press gives it the keyboard. */
+  readonly focusable?: boolean;
   readonly alwaysOnTop?: boolean;
   readonly skipTaskbar?: boolean;
   readonly transparent?: boolean;

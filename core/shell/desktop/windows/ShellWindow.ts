@@ -146,6 +146,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
         position: this.hasPosition ? this.normalBounds : undefined,
         limits: this.heldLimits,
         look: this.look,
+        leavesKeyboard: options.focusable === false,
         showsWhenPainted: this.shallShowWhenPainted,
       });
     } catch (error) {

@@ -8,6 +8,7 @@ export const ATOM_NAMES = [
   'WINDOW',
   'WM_CHANGE_STATE',
   'WM_CLASS',
+  'WM_HINTS',
   'WM_NAME',
   'WM_NORMAL_HINTS',
   'WM_SIZE_HINTS',

@@ -37,6 +37,13 @@ export function floatingProperty(toAtom: (name: AtomName) => number): Property {
   return numberProperty('_NET_WM_WINDOW_TYPE', 'ATOM', types.map(toAtom));
 }
 
+const INPUT_COUNTS = 1;
+
+/** The window manager gives such a window no keyboard, whatever is pressed in it. */
+export function noKeyboardProperty(): Property {
+  return numberProperty('WM_HINTS', 'WM_HINTS', [INPUT_COUNTS, 0, 0, 0, 0, 0, 0, 0, 0]);
+}
+
 const HINT = {
   userPosition: 1,
   programPosition: 4,

@@ -8,6 +8,7 @@ import { findStart, followPointer, type PixelPoint, readPointer } from '../input
 import {
   floatingProperty,
   framelessProperty,
+  noKeyboardProperty,
   numberProperty,
   textProperty,
   titleProperties,
@@ -70,6 +71,7 @@ export class X11Window implements NativeWindow {
 
     connection.write(window, textProperty('WM_CLASS', 'STRING', 'zezar\0Zezar\0'));
     if (spec.isFrameless) this.properties.set(framelessProperty());
+    if (spec.leavesKeyboard) this.properties.set(noKeyboardProperty());
     if (spec.look.isOffTaskbar) this.properties.set(floatingProperty((name) => connection.toAtom(name)));
     this.setTitle(spec.title);
     const icon = spec.icon && iconProperty(spec.icon);
