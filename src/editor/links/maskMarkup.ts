@@ -20,6 +20,8 @@ const MARKUP: readonly RegExp[] = [
     String.raw`\b(?:[a-z][a-z\d+.-]{0,30}:\/\/|mailto:|data:\w+\/|www\.)(?:(?!${ADDRESS_EDGE})[^\s<>])+`,
     'giu',
   ),
+  // Names of files.
+  /(?<![\w-])[\w-]+\.[a-z]\w{0,3}(?!\w)/gi,
   // Hashtags.
   /(?<![\p{L}\p{N}_])#[\p{L}_][\p{L}\p{N}_-]*/gu,
   // A table block that the parser has passed over, as in a quote.
