@@ -1,8 +1,9 @@
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
-import { readCode, unwrapNumberedCode } from '../../markdown/paste/html/code';
+import { readCode } from '../../markdown/paste/html/code';
 import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
 import { takeTick } from '../../markdown/paste/html/takeTick';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
+import { unwrapNumberedCode } from '../../markdown/paste/html/unwrapNumberedCode';
 import { isInk } from './isInk';
 import { onlyBlockFormula } from './pasteParser';
 import { splitLine } from './splitLine';

@@ -21,6 +21,8 @@ const CODE_HOST =
   '<ol><li>Run <code>npm <b>ci</b></code>:<pre><code class="hljs language-py">def a():\n    return 1\n\n\nb = 2\n</code></pre></li>' +
   '<li>Done</li></ol>';
 
+const CODE_CELL = 'style="white-space: pre; font-family: monospace;"';
+
 it.each([
   [
     'part of a paragraph',
@@ -66,9 +68,20 @@ it.each([
   ],
   [
     'code with the numbers of its lines',
-    '<table><tr><td>1</td><td style="white-space: pre;">a\n</td></tr><tr><td>2</td><td style="white-space: pre;">  b</td></tr></table>' +
+    '<table><tr><td>9 10</td><td><pre>a\n  b\n</pre></td></tr></table>' +
       '<pre><code><table><tr><td></td><td>c</td></tr><tr><td></td><td>  d</td></tr></table></code></pre>',
     '```\na\n  b\n```\n\n```\nc\n  d\n```',
+  ],
+  [
+    'rows of code, and of numbers beside other text',
+    `<table><tr><td ${CODE_CELL}>a</td></tr><tr><td ${CODE_CELL}>  b\n</td></tr></table>` +
+      `<table><tr><td>1</td><td ${CODE_CELL}>c</td></tr><tr><td>2</td><td ${CODE_CELL}>d</td></tr></table>`,
+    '```\na\n  b\n```\n\n| 1 | c |\n| --- | --- |\n| 2 | d |',
+  ],
+  [
+    'a page that is laid out by a table',
+    '<table><tr><td><p>a</p><pre>b</pre></td></tr></table>',
+    'a\n\n```\nb\n```',
   ],
   [
     'a word processor',

@@ -1,7 +1,7 @@
-import { unwrapNumberedCode } from './code';
 import { htmlToLines } from './htmlToLines';
 import { parsePastedHtml } from './parsePastedHtml';
 import { unwrapLines } from './unwrapLines';
+import { unwrapNumberedCode } from './unwrapNumberedCode';
 
 /** Empty for HTML that shows nothing. */
 export function clipboardHtmlToMarkdown(html: string): string {

@@ -23,29 +23,8 @@ export function readCode(pre: Element) {
   return { text: codeText(source, '\n').trimEnd(), language };
 }
 
-/** Many pages lay code out as a table, with the numbers of the lines beside it. */
-export function unwrapNumberedCode(content: DocumentFragment): void {
-  for (const table of content.querySelectorAll('table')) {
-    const rows = [...table.rows].map(({ cells }) => [...cells]);
-    if (rows.length === 0 || !rows.every(isNumberedCode)) continue;
-    const lines = rows.map(([...cells]) => codeText(cells.at(-1) ?? table, '\n').replace(/\n$/, ''));
-    const code = document.createElement(table.closest('pre') ? 'span' : 'pre');
-    code.textContent = lines.join('\n');
-    table.replaceWith(code);
-  }
-}
-
-function isNumberedCode(cells: readonly Element[]): boolean {
-  const code = cells.at(-1);
-  const isCode =
-    code?.closest('pre') ||
-    code?.querySelector('pre') ||
-    /white-space:\s*pre(?![\w-])/.test(code?.getAttribute('style') ?? '');
-  return Boolean(isCode) && cells.slice(0, -1).every(({ textContent }) => /^[\d\s]*$/.test(textContent));
-}
-
 /** No language takes the no-break spaces that keep an indentation in HTML. */
-function codeText(element: Element, lineBreak: string): string {
+export function codeText(element: Element, lineBreak: string): string {
   return textWithBreaks(element, lineBreak).replaceAll('\u00a0', ' ');
 }
 
