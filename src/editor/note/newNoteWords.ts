@@ -34,8 +34,8 @@ export async function writeIn(noteId: NoteId, words: EarlyWords): Promise<void> 
   const text = await words.take();
   // Its input method may have been left in the middle of a word, and then no writer counts.
   const writer = await Promise.race([words.left, welcomed]);
-  // The user may have left the note again before all words were there.
-  if (!writer?.field.isConnected) return saveWords(noteId, text);
+  // The user may have left the note again before all words were there, or only just begun to type for the next one.
+  if (!writer?.field.isConnected || isTypingAhead()) return saveWords(noteId, text);
   writer.focus();
   await writeWithPastes(toLines(text), writer.field, writer.write);
 }
