@@ -2,6 +2,7 @@ import { placeOf } from '../editor/note/placeOf';
 import { keepPastes } from '../ui/latePanel/earlyPastes';
 import { InputMethodWord } from '../ui/latePanel/InputMethodWord';
 import { ENTER, TAB } from '../ui/latePanel/keySigns';
+import { letKeysAlong, putInFront } from '../ui/latePanel/keysAlong';
 import { claimWords, type FormerWords } from '../ui/latePanel/relayWords';
 
 /** The editor needs as long in any case. */
@@ -25,14 +26,12 @@ function findFirstWords(): FirstWords | undefined {
   const former = claimWords(placeOf(Number(query.get('noteId'))), ANSWER_MS);
   const inputMethod = new InputMethodWord(area);
   keepPastes(area);
-  const putInFront = async (typed: string) => {
+  letKeysAlong(area);
+  const takeIn = async (typed: string) => {
     if (typed === '') return '';
     await inputMethod.finish(); // A change of the text would end its word.
-    const front = typed.replaceAll(ENTER, '\n').replaceAll(TAB, '');
-    const caret = front.length + area.selectionEnd;
-    area.value = front + area.value;
-    area.setSelectionRange(caret, caret);
+    putInFront(typed.replaceAll(ENTER, '\n').replaceAll(TAB, ''), area);
     return '';
   };
-  return { area, former: { ...former, words: former.words.then(putInFront) } };
+  return { area, former: { ...former, words: former.words.then(takeIn) } };
 }

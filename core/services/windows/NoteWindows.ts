@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { Point } from '../../../common/types/system/window';
 import type { DesktopWindow, Shell } from '../../shell';
+import { letHear } from '../../utils/windows/letHear';
 import { logged } from '../attempt';
 import type { SettingsService } from '../settings/SettingsService';
 import { guardClose } from './closeGuard';
@@ -80,7 +81,8 @@ export class NoteWindows {
       // The browser drops what is typed into a page without a picture.
       window.showWithoutFocus();
     }, SHOW_LIMIT_MS);
-    window.once('ready-to-show', () => {
+    window.once('ready-to-show', async () => {
+      await letHear(window); // Else the core would get the first keys, and the page what is typed behind them.
       clearTimeout(timer);
       if (!window.isDestroyed()) window.show();
     });

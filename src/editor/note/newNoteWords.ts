@@ -26,6 +26,7 @@ let judgeOwnNote = (_isNew: boolean) => {};
 
 /** The note is shown, and its editor on the way. When the user has gone on elsewhere before, the words are saved without it. */
 export async function writeIn(noteId: NoteId, words: EarlyWords): Promise<void> {
+  words.letKeysAct();
   const welcomed = new Promise<Writer>((welcome) => {
     awaited = { noteId, welcome };
   });

@@ -9,6 +9,15 @@ import { pause } from '../../utils/time/pause';
 import { keepPastes } from './earlyPastes';
 import { InputMethodWord } from './InputMethodWord';
 import { ENTER, TAB } from './keySigns';
+import {
+  endWords,
+  letKeysAct,
+  letKeysAlong,
+  pressKeys,
+  putInFront,
+  readWords,
+  withoutKeys,
+} from './keysAlong';
 import { claimWords, type FormerWords } from './relayWords';
 
 const SIGNS = new Map([
@@ -79,6 +88,7 @@ export class EarlyWords {
   readonly giveFocusBack: () => void;
   private readonly hasGoneOn = followUser();
   private isFormerComing = true;
+  private isClosing = false;
   /** Then the user may see it, and it holds plain text. */
   private readonly isInPage: boolean;
   private readonly inputMethod: InputMethodWord;
@@ -90,6 +100,7 @@ export class EarlyWords {
     this.isInPage = area.isConnected;
     this.inputMethod = new InputMethodWord(area);
     void this.closing.then(() => {
+      this.isClosing = true;
       area.blur(); // Nobody finishes the word that an input method has begun.
       this.leave();
     });
@@ -117,7 +128,17 @@ export class EarlyWords {
   }
 
   isEmpty(): boolean {
-    return this.area.value === '' && !this.isFormerComing;
+    return readWords(this.area) === '' && !this.isFormerComing;
+  }
+
+  /** Another window opens for them. */
+  letKeysAlong(): void {
+    letKeysAlong(this.area);
+  }
+
+  /** Their place is in this window. */
+  letKeysAct(): void {
+    void this.former.then(() => letKeysAct(this.area) || this.leave());
   }
 
   /** All of them, once those from the other window have come and the input method has finished its word. */
@@ -127,13 +148,23 @@ export class EarlyWords {
 
   /** For a place with several fields. */
   async takeKeys(): Promise<string> {
+    return this.pressKeys(await this.takeAll());
+  }
+
+  /** For another window, with the keys that have come along. */
+  async takeAll(): Promise<string> {
     const former = await this.former;
     await pause(0); // The page may have been busy, and has yet to hear of the latest keys.
     await this.inputMethod.finish();
     // The place itself takes the focus first: while nothing has it, an input method drops the keys that it has in hand.
     delete this.area.dataset.earlyWords;
     setTimeout(() => this.area.remove());
-    return former + this.area.value;
+    return former + endWords(this.area);
+  }
+
+  /** Answers the words before the first key that has come along. */
+  pressKeys(words: string): string {
+    return this.isClosing ? withoutKeys(words) : pressKeys(words, keepForNext);
   }
 
   /** Nothing opens for them. */
@@ -141,14 +172,14 @@ export class EarlyWords {
     const isAwaited = this.isAwaited();
     this.area.remove();
     if (isAwaited) this.giveFocusBack();
+    this.pressKeys(endWords(this.area));
   }
 
   private prepareArea(): void {
     const { area } = this;
     area.dataset.earlyWords = '';
     area.setAttribute('aria-label', translate('common.startWriting'));
-    const waiting = takeHomeless();
-    if (waiting !== '') area.value = waiting + area.value;
+    putInFront(takeHomeless(), area);
     area.addEventListener('keydown', (event) => this.answerKey(event));
     // A moment later: the place for which they wait may be what takes the focus. It stays when the whole window loses it.
     area.addEventListener('blur', () => setTimeout(() => this.isAwaited() || this.leave()));

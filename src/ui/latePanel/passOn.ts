@@ -1,5 +1,6 @@
 import { pause } from '../../utils/time/pause';
 import type { EarlyWords } from './EarlyWords';
+import { TAB } from './keySigns';
 import { offerWords } from './relayWords';
 
 interface Elsewhere {
@@ -16,19 +17,20 @@ const LONGEST_WAIT_MS = 10_000;
 
 /** Another window opens for the words. The user types them here until it has the keyboard. */
 export async function passOn(words: EarlyWords, { place, open, keep }: Elsewhere): Promise<void> {
+  words.letKeysAlong();
   const typing = takeOnceAway(words);
   const areStored = offerWords(place, typing, words.closing);
   // A window that is about to close waits for no other one.
   const isComing = await Promise.race([open(), words.closing.then(() => true)]);
   if (!isComing) words.leave();
-  if (!isComing || !(await areStored)) await keep(await typing);
+  if (!isComing || !(await areStored)) await keep(words.pressKeys(await typing));
 }
 
 async function takeOnceAway(words: EarlyWords): Promise<string> {
   const away = new Promise((resolve) => addEventListener('blur', resolve, { once: true }));
   if (document.hasFocus()) await Promise.race([words.left, away, pause(LONGEST_WAIT_MS)]);
   const isAwaited = words.isAwaited();
-  const text = await words.take();
+  const text = (await words.takeAll()).replaceAll(TAB, '');
   if (isAwaited && document.hasFocus()) words.giveFocusBack();
   // In a window that is just losing it, a wish for the focus would bring the window back.
   else if (isAwaited) {

@@ -14,6 +14,8 @@ export interface FormerWords {
 
 /** By then the other window would have opened, or would have sent them. */
 const LONGEST_WAIT_MS = 10_000;
+/** A window that has asked for them stands, and stores them as soon as its editor has come. */
+const STORING_MS = 60_000;
 /** A window that closes too doesn't need longer. */
 const LAST_WAIT_MS = 3000;
 
@@ -36,7 +38,7 @@ export function offerWords(place: string, typing: Promise<string>, closing: Prom
       const words = await typing;
       line.postMessage({ words: packPastes(words) } satisfies Message);
     });
-    void typing.then(() => setTimeout(end, LONGEST_WAIT_MS, false));
+    void typing.then(() => setTimeout(end, isClaimed ? STORING_MS : LONGEST_WAIT_MS, false));
     void closing.then(() => setTimeout(end, isClaimed ? LAST_WAIT_MS : 0, false));
   });
 }

@@ -1,5 +1,7 @@
+import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { Variant } from '@jellybrick/dbus-next';
+import Sqlite from 'better-sqlite3';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { findMenuEntry, startPanel } from '../../bus/support/panel';
@@ -19,11 +21,12 @@ beforeAll(async () => {
 });
 afterAll(() => program.stop());
 
-async function readContents(): Promise<readonly string[]> {
-  const answer = (await page.evaluate('appBridge.notes.getAll({ limit: 1000 })')) as {
-    readonly data: { readonly notes: readonly { readonly content: string }[] };
-  };
-  return answer.data.notes.map(({ content }) => content.trim());
+/** Past the pages, so that nobody needs to watch them. */
+function readContents(): readonly string[] {
+  const database = new Sqlite(path.join(program.userDataFolder, 'database', 'zezar.db'), { readonly: true });
+  const contents = database.prepare('SELECT content FROM notes').pluck().all() as string[];
+  database.close();
+  return contents.map((content) => content.trim());
 }
 
 const haveNotes = (...contents: string[]) =>
@@ -74,8 +77,7 @@ it('takes what is typed right after a key for what the key opens, also while the
   await whileCoreStands(() => xdotool('key', 'ctrl+a', 'ctrl+t', ...type('todo')));
   await expect.poll(() => page.getByRole('dialog').locator(':focus').inputValue()).toBe('todo');
   // The dialog stays with all that stands in it.
-  await typeUnwatched('ctrl+n', ...type('beside it'));
-  await haveNotes('second', 'beside it');
+  await typeUnwatched(['ctrl+n', ...type('beside it')], () => haveNotes('second', 'beside it'));
   expect(await page.getByRole('dialog').getByRole('textbox').first().inputValue()).toBe('todo');
   await page.getByRole('button', { name: '取消' }).click();
   await haveNotes('second');
@@ -116,19 +118,19 @@ it('lets an input method finish its word before the new note takes it', async ()
 
 it('takes the words along into the window that opens for them', async () => {
   await writeNote('selected');
-  // The second key comes while the first note is there, but not its window.
+  // Each key comes while the former note is there, but not its window, or not yet all of that.
   const second = ['sleep', 0.2, 'key', 'ctrl+shift+n', ...type('two')];
-  await typeUnwatched('ctrl+shift+n', ...type('one'), ...second);
-  await haveNotes('selected', 'one', 'two');
+  const third = ['sleep', 0.5, 'key', 'ctrl+n', ...type('three')];
+  await typeUnwatched(['ctrl+shift+n', ...type('one'), ...second, ...third], () =>
+    haveNotes('selected', 'one', 'two', 'three'),
+  );
 
   const inWindow = 'words for the note in the window that is on its way';
-  await typeUnwatched('ctrl+shift+n', ...type(inWindow));
-  await haveNotes('selected', inWindow);
+  await typeUnwatched(['ctrl+shift+n', ...type(inWindow)], () => haveNotes('selected', inWindow));
 
   const inMainWindow = 'and then for one in the main window again';
   await program.xdotool('key', 'ctrl+a');
-  await typeUnwatched('ctrl+n', ...type(inMainWindow));
-  await haveNotes(inWindow, inMainWindow);
+  await typeUnwatched(['ctrl+n', ...type(inMainWindow)], () => haveNotes(inWindow, inMainWindow));
 });
 
 it('pastes for a note that is on its way what the clipboard holds, and no mere words', async () => {
@@ -137,8 +139,9 @@ it('pastes for a note that is on its way what the clipboard holds, and no mere w
   const writeAround = (word: string) => [...type(word), 'key', 'ctrl+v', ...type(' behind')];
   await whileCoreStands(() => xdotool('key', 'ctrl+c', 'ctrl+n', ...writeAround('first')));
   await haveNotes('first\n\n**bold** words behind');
-  await typeUnwatched('ctrl+shift+n', ...writeAround('second'));
-  await haveNotes('second\n\n**bold** words behind');
+  await typeUnwatched(['ctrl+shift+n', ...writeAround('second')], () =>
+    haveNotes('second\n\n**bold** words behind'),
+  );
 });
 
 it('keeps a picture that is pasted for a note which the user leaves before it stands', async () => {
@@ -169,7 +172,7 @@ it("opens in a note's own window what the keys of the main window open", async (
   await expect.poll(() => own.locator(':focus').inputValue()).toBe('question');
   await xdotool('key', 'ctrl+k', 'ctrl+a');
 
-  await typeUnwatched('ctrl+shift+p', ...type('command'));
+  await typeUnwatched(['ctrl+shift+p', ...type('command')], () => sleep(1000));
   await expect.poll(() => page.locator(':focus').inputValue()).toBe('command');
   await haveNotes('in its own window');
 });
@@ -186,16 +189,20 @@ it('leaves the open note alone when a quick note is begun in the tray', async ()
   const entry = await findMenuEntry(panel, owner, '快速输入');
   const menu = { owner, path: '/Menu', interface: 'com.canonical.dbusmenu' };
   await panel.call(menu, 'Event', ['isvu', [entry, 'clicked', new Variant('s', ''), 0]]);
-  await typeUnwatched('Shift_L', ...type('jotted'));
-  await haveNotes('open', 'jotted');
+  // Nobody types on as quickly after a click as after a key.
+  await page.locator('[data-early-words]').waitFor({ state: 'attached' });
+  await typeUnwatched(['Shift_L', ...type('jotted')], () => haveNotes('open', 'jotted'));
   panel.close();
 });
 
 /** While the tool watches a page, that never loses the focus. */
-async function typeUnwatched(...keys: (string | number)[]): Promise<void> {
+async function typeUnwatched(
+  keys: readonly (string | number)[],
+  untilDone: () => Promise<unknown>,
+): Promise<void> {
   await page.context().browser()?.close();
   await program.xdotool('key', ...keys);
-  await sleep(1000);
+  await untilDone();
   const context = (await findWindowPage(program.debuggingPort, { withTour: true })).context();
   page = await waitFor('the main window', () => context.pages().find((one) => one.url().includes('index')));
 }
