@@ -39,7 +39,8 @@ describe('the desktop thread', () => {
     expect(seen[0]).toMatchObject({ cookie: 'key=secret', host: 'zezar.localhost' });
     await isVisible(1, false);
     await desktop.thread.showWindow(1, true);
-    await isVisible(1, true);
+    // The next key is meant for it.
+    await desktop.next('windowState', ({ id, state }) => id === 1 && state.isFocused);
   });
 
   it('refuses to let the user close it, again and again, and asks', async () => {

@@ -187,8 +187,9 @@ it('keeps the keyboard from a widget in a note, and lets no hidden link of it op
   await page.getByRole('listitem').getByText('嵌入', { exact: true }).click();
   await expect.poll(() => readLog(instance.id)).toMatchObject([{ focused: 'BODY' }]);
 
-  const { x, y } = await middleOf(page.locator('[data-type="widget-embed"] iframe'));
   const clickAndCount = async () => {
+    // The widget grows, and the note with it.
+    const { x, y } = await middleOf(page.locator('[data-type="widget-embed"] iframe'));
     await xdotool('mousemove', x, y, 'click', 2);
     return (await readLog(instance.id)).length;
   };

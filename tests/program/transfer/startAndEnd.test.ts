@@ -45,5 +45,6 @@ it('sends the last words without a window, and fetches those of others soon afte
   expect(await second.program.exitCode).toBe(0);
   dav.proxy.reset();
   await expect.poll(() => other.sync().then(titles)).toContain('没发完的');
-  expect(existsSync(path.join(userDataFolder, 'sync-manifest.lock'))).toBe(false);
+  // The pass that has sent it may not have ended yet.
+  await expect.poll(() => existsSync(path.join(userDataFolder, 'sync-manifest.lock'))).toBe(false);
 });
