@@ -21,6 +21,7 @@ import { NoteText } from './NoteText';
 import { NoteWindowNavigator } from './navigator/NoteWindowNavigator';
 import { useNavigatorSwitch } from './navigator/useNavigatorSwitch';
 import { useNoteEditing } from './note/useNoteEditing';
+import { handOverWriting, useWritingPlace } from './note/writingPlace';
 import { LazyWYSIWYGEditor } from './RichTextPane';
 import type { MarkdownView } from './source/MarkdownPanes';
 import { AiSuggestionRows } from './tags/AiSuggestionRows';
@@ -55,6 +56,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   const assistant = useAssistantSwitch(isStandalone);
   const voice = useNoteVoice(editing);
   useUndoInPlace();
+  useWritingPlace(editor, note?.id);
   useEffect(() => {
     // For the first text that is opened, whatever stands here before.
     if (!isStandalone) void LazyWYSIWYGEditor.load();
@@ -69,6 +71,10 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   }
 
   const isBoard = isWhiteboardNote(note);
+  const openOwnWindow = () => {
+    handOverWriting(note.id, editor.current);
+    void openInWindow(note);
+  };
   const reduce = (isShiftHeld: boolean) => {
     if (isShiftHeld) {
       void toggleFullScreen();
@@ -100,7 +106,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
           note={note}
           isPinned={Boolean(note.is_pinned)}
           isFullScreen={isFullScreen}
-          onOpenWindow={isStandalone ? undefined : () => openInWindow(note)}
+          onOpenWindow={isStandalone ? undefined : openOwnWindow}
           onTogglePin={async () => reportResult(await editing.notes.togglePinNote(note.id), '切换置顶')}
           onFullScreen={reduce}
           onExportPng={isBoard ? whiteboard.exportScenePng : undefined}

@@ -8,6 +8,7 @@ import { lazily } from '../utils/lazily';
 import { isBrandNew } from './note/editorState';
 import type { NoteEditing } from './note/NoteEditing';
 import { welcomeWriter } from './note/newNoteWords';
+import { resumeWriting } from './note/writingPlace';
 
 export const LazyWYSIWYGEditor = lazily(() => import('../richtext/WYSIWYGEditor'), 'default');
 
@@ -44,7 +45,7 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
         focus: () => isWriting || editor.view.focus(),
         write: (words) => writeLines(editor, words),
       });
-    }
+    } else if (editor) resumeWriting(noteId, editor.view.dom);
     onEditorReady?.(editor);
   };
   return (

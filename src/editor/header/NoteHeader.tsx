@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import InputBase from '@mui/material/InputBase';
 import useMediaQuery from '@mui/material/useMediaQuery';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import type { NoteType, PageNote } from '../../../common/types/notes/note';
 import { translate } from '../../i18n/translate';
@@ -13,6 +13,7 @@ import { useNoteDetails } from '../details/useNoteDetails';
 import { ExportMenu } from '../export/ExportMenu';
 import { useVersionHistory } from '../history/useVersionHistory';
 import type { NoteEditing } from '../note/NoteEditing';
+import { resumeWriting } from '../note/writingPlace';
 import { useWidth } from '../toolbar/useWidth';
 import { ActionRow } from './ActionRow';
 import { enterText } from './enterText';
@@ -44,6 +45,10 @@ export function NoteHeader({
   const noteId = useStore(editing.store, (state) => state.noteId);
   const title = useStore(editing.store, (state) => state.title);
   const isCompact = useMediaQuery('(max-width: 1180px)');
+  const titleField = useRef<HTMLInputElement>(null);
+  useEffect(() => {
+    if (noteId !== null && titleField.current) resumeWriting(noteId, titleField.current);
+  }, [noteId]);
   const row = useRef<HTMLDivElement>(null);
   const tags = useRef<HTMLDivElement>(null);
   const width = useWidth(row);
@@ -74,6 +79,7 @@ export function NoteHeader({
         {/* Undo must not bring back the title of another note. */}
         <InputBase
           key={noteId}
+          inputRef={titleField}
           value={title}
           onChange={(event) => editing.edit({ title: event.target.value })}
           onKeyDown={(event) => {

@@ -27,6 +27,7 @@ import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
 import { isBrandNew } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { welcomeWriter } from '../note/newNoteWords';
+import { resumeWriting } from '../note/writingPlace';
 import { followTaskNames } from '../todos/followTaskNames';
 import { followCutLines } from './followCutLines';
 import { followPosition } from './followPosition';
@@ -162,7 +163,7 @@ function useShownText(editing: NoteEditing, source: SourceText) {
           putCaretAtEnd(area.current);
         },
       });
-    }
+    } else if (area.current && ownNoteId !== null) resumeWriting(ownNoteId, area.current);
     return () => {
       stop();
       source.attach(null);

@@ -3,6 +3,7 @@ import { unlinkTasks } from '../../../common/markdown/tasks';
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { createTodo } from '../../api/todos';
+import { writeOnIn } from '../../editor/note/writingPlace';
 import { translate } from '../../i18n/translate';
 import { followUser } from '../../store/followUser';
 import { toPageNote } from '../../store/main/notes/noteList';
@@ -39,7 +40,10 @@ export async function duplicate({ id }: PageNote): Promise<boolean> {
     // The list's record is as old as its menu.
     await flushEditorSaves();
     const copyId = await createCopy(toPageNote(await getNoteByIdApi(id)));
-    if (!hasGoneOn()) useStore.getState().setSelectedNoteId(copyId);
+    if (!hasGoneOn()) {
+      writeOnIn(copyId);
+      useStore.getState().setSelectedNoteId(copyId);
+    }
   } catch (error) {
     console.error('复制笔记失败:', error);
     notifyError(translate('notes.duplicateFailed'));
