@@ -1,7 +1,6 @@
 // Types only: the toolbar is there long before the rich-text editor is loaded.
 import type { ChainedCommands, Editor } from '@tiptap/core';
 import { requestLinkEdit } from '../../api/requestLinkEdit';
-import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { TEXT_COLORS } from './textColors';
 
 /** The marker of the one command that has no Markdown. */
@@ -113,7 +112,7 @@ function makeCallout(editor: Editor, chain: ChainedCommands, tag: string, text: 
       content: [{ type: 'paragraph', content: [textNode(tag + text)] }],
     });
   }
-  const isEmpty = parent.content.size === 0 || parent.textContent === ZERO_WIDTH_SPACE;
+  const isEmpty = parent.content.size === 0;
   return chain.setBlockquote().command(({ tr, state }) => {
     const { $from } = tr.selection;
     if (isEmpty) tr.replaceWith($from.start(), $from.end(), state.schema.text(tag + text));

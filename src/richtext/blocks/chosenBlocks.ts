@@ -1,16 +1,13 @@
 import type { Editor, Range } from '@tiptap/core';
 import { closeHistory } from '@tiptap/pm/history';
 import type { Transaction } from '@tiptap/pm/state';
-import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { caretNear } from '../editor/carets';
 import { copyText } from '../menus/copyText';
 import { plainText } from '../schema/plainText';
 
 /** Their texts in the order of the document, with a blank line between them. */
 export function copyBlocks({ state }: Editor, blocks: readonly Range[]): Promise<void> {
-  const texts = inOrder(blocks).map(({ from, to }) =>
-    plainText(state.doc.slice(from, to).content).replaceAll(ZERO_WIDTH_SPACE, '').trim(),
-  );
+  const texts = inOrder(blocks).map(({ from, to }) => plainText(state.doc.slice(from, to).content).trim());
   return copyText(texts.filter(Boolean).join('\n\n'));
 }
 

@@ -102,16 +102,14 @@ it.each<[string, string, (number | string)[], string]>([
   expect(rearrange(text, order)).toBe(stored);
 });
 
-it('takes marks on wiki links and the filler of empty paragraphs for no edit', () => {
+it('takes marks on wiki links for no edit', () => {
   const text = '_[[a]]_\n\n\n[b](app://todo/1)';
   const loaded = new LoadedMarkdown(schema, text);
-  const filler = loaded.doc.child(0).nodeSize + 1;
-  const edit = new Transform(loaded.doc)
-    .removeMark(0, filler, schema.marks.wikiLink)
-    .delete(filler, filler + 1);
-  expect(edit.steps).toHaveLength(2);
+  const emptyLine = loaded.doc.child(0).nodeSize + 1;
+  const edit = new Transform(loaded.doc).removeMark(0, emptyLine, schema.marks.wikiLink);
+  expect(edit.steps).toHaveLength(1);
   expect(loaded.write(edit.doc)).toBe(text);
-  expect(loaded.write(edit.insert(filler, schema.text('c')).doc)).toBe(
+  expect(loaded.write(edit.insert(emptyLine, schema.text('c')).doc)).toBe(
     '_[[a]]_\n\nc\n\n- [ ] [b](app://todo/1)',
   );
 });

@@ -164,6 +164,10 @@ it.each([
   ['a[^1]\n\n[^1]: 见《呐喊》', '<paragraph("a[^1]"), paragraph("[^1]: 见《呐喊》")>'],
   ['![a](images/a.png)', '<image>'],
   ['[[a]] ![[b]]', '<paragraph(wikiLink("[[a]]"), " ![[b]]")>'],
+  [
+    '<table><tr><td colspan="99">a</td></tr><tr><td rowspan="9">b</td><td>c</td><td>d</td></tr><tr></tr></table>',
+    '<table(tableRow(tableCell(paragraph("a"))), tableRow(tableCell(paragraph("b")), tableCell(paragraph("c")), tableCell(paragraph("d"))), tableRow(tableCell(paragraph), tableCell(paragraph)))>',
+  ],
   ['---\n\na\n\n---', '<horizontalRule, paragraph("a"), horizontalRule>'],
   ['---\na\n\n---', '<horizontalRule, paragraph("a"), horizontalRule>'],
   ['<script>alert(1)</script>\n\n[a](javascript:b)', '<verbatimBlock, paragraph("[a](javascript:b)")>'],

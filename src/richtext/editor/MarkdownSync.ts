@@ -2,6 +2,7 @@ import type { Editor, EditorEvents } from '@tiptap/core';
 import { isHistoryTransaction } from '@tiptap/pm/history';
 import { createStore } from 'zustand/vanilla';
 import {
+  addStep,
   findRichText,
   leaveRichText,
   offerRichTextSteps,
@@ -141,7 +142,9 @@ export class MarkdownSync {
     const { noteId, editor, loaded, lastMarkdown } = this;
     if (this.isDirty) {
       const text = normalizeEditorMarkdown(lastMarkdown);
-      leaveRichText(noteId, { text, loaded: loaded.text, state: writeState(editor), renames: [] });
+      const state = writeState(editor);
+      if (state) leaveRichText(noteId, { text, loaded: loaded.text, state, renames: [] });
+      else addStep(noteId, text);
     }
     shareSteps(noteId);
   };

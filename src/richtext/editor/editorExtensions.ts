@@ -3,8 +3,9 @@ import { Table } from '@tiptap/extension-table';
 import { Placeholder } from '@tiptap/extensions';
 import { aiAssistSelection } from '../../editor/selection/aiAssistSelection';
 import { calloutDecoration } from '../extensions/calloutDecoration';
+import { copiedHtml } from '../extensions/copiedHtml';
 import { editorTabIndent } from '../extensions/editorTabIndent';
-import { emptyParagraphPreserver } from '../extensions/emptyParagraphPreserver';
+import { exactSteps } from '../extensions/exactSteps';
 import { editorPaste } from '../paste/handleEditorPaste';
 import { schemaExtensions } from '../schema/schemaExtensions';
 import { todoExtensions } from '../todos/todoExtensions';
@@ -32,8 +33,9 @@ export function editorExtensions({
     ...wikiLinkExtensions(),
     ...todoExtensions(noteId, enableTodoReferences),
     calloutDecoration,
+    copiedHtml,
     editorTabIndent,
-    emptyParagraphPreserver,
+    exactSteps,
     editorPaste,
     Table.configure({ resizable: true, cellMinWidth: 88 }),
     Placeholder.configure({ placeholder: getPlaceholder }),

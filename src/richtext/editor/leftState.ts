@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core';
-import { closeHistory, history, redo, undo, undoDepth } from '@tiptap/pm/history';
+import { closeHistory, history, redo, undo } from '@tiptap/pm/history';
 import { Node } from '@tiptap/pm/model';
 import { type Command, EditorState, Selection, type Transaction } from '@tiptap/pm/state';
 import { Step } from '@tiptap/pm/transform';
@@ -15,19 +15,49 @@ interface LeftState {
 
 const plugin = history();
 
-/** The document of an editor, its caret and its steps, as a text: the nodes of one editor mean nothing to another. */
-export function writeState({ state }: Editor): string {
-  let apart = EditorState.create({ doc: state.doc, selection: state.selection, plugins: [plugin] });
-  apart = apart.apply(takeHistory(apart, state));
-  for (let tr = run(undo, apart); tr; tr = run(undo, apart)) apart = apart.apply(tr);
-  const doc: object = apart.doc.toJSON();
-  const steps: LeftState['steps'][number][] = [];
-  for (let tr = run(redo, apart); tr; tr = run(redo, apart)) {
-    steps.push({ caret: apart.selection.toJSON(), parts: tr.steps.map((step) => step.toJSON()) });
-    apart = apart.apply(tr);
+/**
+ * The document of an editor, its caret and its steps, as a text: the nodes of one editor mean nothing to another. Nothing when
+ * it can't be told, which must not keep the user from leaving the note.
+ */
+export function writeState({ state }: Editor): string | undefined {
+  try {
+    return JSON.stringify(describeState(state));
+  } catch (error) {
+    console.error('[WYSIWYGEditor] 撤销记录无法保留:', error);
+    return undefined;
   }
-  const undone = steps.length - undoDepth(state);
-  return JSON.stringify({ doc, steps, undone, caret: state.selection.toJSON() } satisfies LeftState);
+}
+
+function describeState(state: EditorState): LeftState {
+  const fresh = EditorState.create({ doc: state.doc, selection: state.selection, plugins: [plugin] });
+  const present = fresh.apply(takeHistory(fresh, state));
+  const back = goAll(undo, present);
+  const forth = goAll(redo, present);
+  const done = back.map(({ tr }) => ({
+    caret: tr.selection.toJSON(),
+    parts: tr.steps.map((step, index) => step.invert(tr.docs[index] ?? tr.before).toJSON()).reverse(),
+  }));
+  const undone = forth.map(({ tr, caret }) => ({
+    caret: caret.toJSON(),
+    parts: tr.steps.map((step) => step.toJSON()),
+  }));
+  return {
+    doc: (back.at(-1)?.tr.doc ?? state.doc).toJSON(),
+    steps: [...done.reverse(), ...undone],
+    undone: undone.length,
+    caret: state.selection.toJSON(),
+  };
+}
+
+/** To the end of the way, with the caret before each step. One whose words others have replaced since leads nowhere. */
+function goAll(command: Command, start: EditorState) {
+  const steps: { readonly tr: Transaction; readonly caret: Selection }[] = [];
+  let state = start;
+  for (let tr = run(command, state); tr; tr = run(command, state)) {
+    if (tr.docChanged) steps.push({ tr, caret: state.selection });
+    state = state.apply(tr);
+  }
+  return steps;
 }
 
 /** Puts an editor where another one was left. */

@@ -3,7 +3,7 @@ import { history, undoDepth } from '@tiptap/pm/history';
 
 /**
  * Makes the present document the one that undo never goes beyond. The steps before it are forgotten, which holds where
- * a comparison wouldn't: the editor marks wiki links and fills empty paragraphs by itself, so a loaded document changes.
+ * a comparison wouldn't: the editor marks wiki links by itself, so a loaded document changes.
  */
 export function setUndoBaseline({ view, state }: Editor): void {
   const { key } = history().spec;

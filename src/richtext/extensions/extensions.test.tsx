@@ -6,7 +6,6 @@ import { expect, it, vi } from 'vitest';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
 import { applyOutsideContent } from '../editor/applyOutsideContent';
 import { renderEditor } from '../editor/renderEditor';
-import { isAtUndoBaseline } from '../editor/undoBaseline';
 import { blockDecorations } from './blockDecorations';
 
 const texts = ({ view }: Editor, selector: string) =>
@@ -97,14 +96,13 @@ it('looks only at the block that changed', () => {
   expect(decorate).toHaveBeenCalledOnce();
 });
 
-it('keeps empty paragraphs, of which the one with the caret is truly empty', () => {
-  const { editor, handle } = renderEditor('a\n\n\n\nb');
-  const paragraphs = () => editor.state.doc.children.map(({ textContent }) => textContent);
-  act(() => void editor.commands.setTextSelection(5));
-  expect(paragraphs()).toEqual(['a', '', '\u200b', 'b']);
-  expect(isAtUndoBaseline(editor)).toBe(true);
-  editor.commands.splitBlock();
-  editor.commands.setTextSelection(1);
-  expect(paragraphs()).toEqual(['a', '\u200b', '\u200b', '\u200b', 'b']);
-  expect(handle.getMarkdown()).toBe('a\n\n\n\n\nb');
+it('copies an empty paragraph as one that other programs show, and takes it back empty', () => {
+  const { editor, handle } = renderEditor('a\n\n\nb');
+  editor.commands.selectAll();
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content());
+  expect(dom.innerHTML).toContain('<p><br></p>');
+  editor.commands.deleteSelection();
+  const event = Object.assign(new Event('paste'), { clipboardData: null });
+  act(() => void editor.view.pasteHTML(dom.innerHTML, event));
+  expect(handle.getMarkdown()).toBe('a\n\n\nb');
 });

@@ -87,6 +87,10 @@ it.each<readonly [Flavours, string]>([
     '- [x] a',
   ],
   [
+    html('<table><tr><td>a</td></tr><tr><td>b</td><td>c</td></tr></table>'),
+    '| a |  |\n| --- | --- |\n| b | c |',
+  ],
+  [
     html('<table><tr><td><input type="checkbox" checked></td><td>a</td></tr></table>'),
     '| ☑ | a |\n| --- | --- |',
   ],

@@ -1,10 +1,11 @@
 import { type Editor, Extension } from '@tiptap/core';
-import type { Slice } from '@tiptap/pm/model';
+import { Slice } from '@tiptap/pm/model';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { leaveInserted } from '../editor/leaveInserted';
 import { renewCaret } from '../editor/renewCaret';
 import { isInCode } from '../extensions/isInCode';
+import { completeTables } from '../schema/completeTable';
 import { uploadsOf } from '../uploads/Uploads';
 import { detectPastedLink } from './detectPastedLink';
 import { dispatchPaste, insertPastedText, isOnWords } from './insertPastedText';
@@ -29,7 +30,8 @@ export const editorPaste = Extension.create({
         // A paste event doesn't tell of Shift. The view has followed the key, and says so just before.
         transformPasted: (slice, _view, plain) => {
           isPlain = plain;
-          return slice;
+          const { content, openStart, openEnd } = slice;
+          return new Slice(completeTables(content, openStart, openEnd), openStart, openEnd);
         },
         handlePaste: (view, event, slice) =>
           handleEditorPaste(this.editor, event, isPlain) ||

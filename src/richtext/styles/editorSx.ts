@@ -50,7 +50,7 @@ const columnSx: CSSObject = {
 function editingSx(theme: Theme): CSSObject {
   const { palette } = theme;
   return {
-    '& .is-editor-empty::before': {
+    '& .is-editor-empty:only-child::before': {
       content: 'attr(data-placeholder)',
       float: 'left',
       height: 0,

@@ -1,4 +1,5 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
+import { Fragment, type Node } from '@tiptap/pm/model';
 import type { Transaction } from '@tiptap/pm/state';
 import { ReplaceStep } from '@tiptap/pm/transform';
 import { asOneLine, isInStep, toTodoContent } from '../../../common/markdown/taskNames';
@@ -121,9 +122,8 @@ export class LinkedTaskSync {
     for (const item of this.items.toReversed()) {
       const name = asOneLine(findCachedTodo(item.reference)?.content ?? '');
       if (!name || isInStep(item.text, name) || this.isBeingWritten(item)) continue;
-      const start = item.position + 2;
       const content = withHiddenEnd(name, item.text);
-      tr.replaceWith(start, start + item.node.child(0).content.size, schema.text(content));
+      replaceLetters(tr, item, schema.text(content));
       // What else there is in the note goes to the todo, as far as it has room.
       if (isInStep(content, name)) pulled.set(item.reference, content);
       else this.pushSoon();
@@ -153,6 +153,19 @@ export class LinkedTaskSync {
     const report = () => editor.emit('update', { editor, transaction, appendedTransactions: [] });
     this.reportTimer = setTimeout(report, OTHER_WINDOW_MS);
   }
+}
+
+/** What stays is not touched, or undo could no longer take back what the user has typed there. */
+function replaceLetters(tr: Transaction, { position, node }: LinkedItem, text: Node): void {
+  const line = node.child(0).content;
+  const next = Fragment.from(text);
+  const from = line.findDiffStart(next);
+  const ends = line.findDiffEnd(next);
+  if (from === null || !ends) return;
+  // Where letters repeat, the search from the end runs past the one from the start.
+  const overlap = Math.max(0, from - Math.min(ends.a, ends.b));
+  const start = position + 2;
+  tr.replaceWith(start + from, start + ends.a + overlap, next.cut(from, ends.b + overlap));
 }
 
 /** Each Chinese letter counts as one. */

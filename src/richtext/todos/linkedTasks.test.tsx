@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { renameTodos } from '../../editor/todos/renameTodos';
+import { beginSteps } from '../../markdown/history/textHistories';
 import { refreshTodoCache, useTodoCacheStore } from '../../store/todos/todoCache';
 import { startTodoCore } from '../../todos/testTodoCore';
 import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';
@@ -81,6 +82,32 @@ it('pulls a rename without an echo or a step to undo', async () => {
   expect(onChange.mock.calls).toEqual([['- [ ] [oat milk](app://todo/a)']]);
   expect(core.asked('todo:update')).toEqual([]);
   expect(editor.can().undo()).toBe(false);
+});
+
+it('leads undo past a task that was renamed elsewhere, and brings nothing undone back when the note is opened again', async () => {
+  const text = `${MILK}\n\nrest`;
+  beginSteps(1, text);
+  const { type, renameTodo, editor, handle, close } = await open(text);
+  const undo = () => act(() => void editor.commands.undo());
+  const typeAtEnd = (words: string) =>
+    act(() => editor.view.dispatch(editor.state.tr.insertText(words, editor.state.doc.content.size - 1)));
+  await type('oat ');
+  await pass(1000);
+  typeAtEnd('!');
+  await pass(1000);
+  typeAtEnd('?');
+  undo();
+  await renameTodo('some oat milk');
+  await pass(1000);
+  const present = handle.getMarkdown();
+  expect(present).toBe('- [ ] [some oat milk](app://todo/a)\n\nrest!');
+  await close();
+
+  const again = await open(present, [{ ...milk, content: 'some oat milk' }]);
+  expect(again.handle.getMarkdown()).toBe(present);
+  act(() => void again.editor.commands.undo());
+  act(() => void again.editor.commands.undo());
+  expect(again.editor.state.doc.textContent).toBe('some milkrest');
 });
 
 it.each([

@@ -3,6 +3,7 @@ import { type EditorState, Plugin, type Transaction } from '@tiptap/pm/state';
 import { Mapping, ReplaceAroundStep, ReplaceStep } from '@tiptap/pm/transform';
 import { followTodoLines, hasLineAgain } from '../../store/todos/cutTodos';
 import { isTodoDone } from '../bridge/isTodoDone';
+import { MAY_FOLLOW_UNDO } from '../extensions/exactSteps';
 import { textAttribute } from '../schema/attributes';
 import { findLinkedItems } from './linkedItems';
 
@@ -41,7 +42,7 @@ export const oneLinePerTodo = () =>
         const item = tr.doc.nodeAt(position);
         if (item) tr.setNodeMarkup(position, null, withoutTodo(item));
       }
-      return lines.size > 0 ? tr : null;
+      return lines.size > 0 ? tr.setMeta(MAY_FOLLOW_UNDO, true) : null;
     },
   });
 

@@ -1,11 +1,10 @@
 import type { Node } from '@tiptap/pm/model';
-import { ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 
 const fingerprints = new WeakMap<Node, string>();
 
 /**
  * Equal for two blocks that differ only in what the editor does by itself or can't store: the marks on wiki links, the
- * filler of empty paragraphs, the widths of columns, the fence that was typed for code.
+ * widths of columns, the fence that was typed for code.
  */
 export function fingerprint(block: Node): string {
   const known = fingerprints.get(block) ?? describe(block);
@@ -24,8 +23,7 @@ function describe({ type, attrs, children }: Node): string {
     const marks = JSON.stringify(child.marks.filter((mark) => mark.type.name !== 'wikiLink'));
     if (marks !== dress) content += `\0${marks}\0`;
     dress = marks;
-    if (child.text === undefined) content += describe(child);
-    else content += type.spec.code ? child.text : child.text.replaceAll(ZERO_WIDTH_SPACE, '');
+    content += child.text ?? describe(child);
   }
   return `\0${type.name}${JSON.stringify({ ...attrs, colwidth: undefined, fence: undefined })}${content}\0/`;
 }

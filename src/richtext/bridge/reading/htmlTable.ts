@@ -1,5 +1,6 @@
 import type { Attrs, Node, Schema } from '@tiptap/pm/model';
 import MarkdownIt, { type Token } from 'markdown-it';
+import { completeTable } from '../../schema/completeTable';
 import { readInline } from './InlineReader';
 import { createCell } from './textblocks';
 
@@ -28,11 +29,8 @@ export function readHtmlTable(schema: Schema, html: string): Node | undefined {
 
   const readCell = ({ tag, attrs, content }: Cell) =>
     createCell(schema, tag, attrs, readInline(schema, content));
-  return schema.node(
-    'table',
-    null,
-    rows.map((row) => schema.node('tableRow', null, row.map(readCell))),
-  );
+  const toRow = (row: readonly Cell[]) => schema.node('tableRow', null, row.map(readCell));
+  return completeTable(schema.node('table', null, rows.map(toRow)));
 }
 
 function isMarkup({ type, content }: Token): boolean {

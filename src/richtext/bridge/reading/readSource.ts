@@ -1,5 +1,4 @@
 import type { Node, Schema } from '@tiptap/pm/model';
-import { ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 import { isEmptyParagraph } from '../isEmptyParagraph';
 import { BlockReader } from './BlockReader';
 import { readHtmlTable } from './htmlTable';
@@ -47,9 +46,7 @@ export function readSource(schema: Schema, text: string): Source {
   const end = readGap(text.slice(done), blocks.length > 0, false);
 
   const fill = ({ emptyParagraphs }: Gap) =>
-    Array.from({ length: emptyParagraphs }, () =>
-      schema.node('paragraph', null, schema.text(ZERO_WIDTH_SPACE)),
-    );
+    Array.from({ length: emptyParagraphs }, () => schema.node('paragraph'));
   const nodes = [...blocks.flatMap((block) => [...fill(block.above), ...block.nodes]), ...fill(end)];
   return { blocks, end, references, nodes };
 }
