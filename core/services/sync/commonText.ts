@@ -1,6 +1,9 @@
 import type { NoteType } from '../../../common/types/notes/note';
-import { compareLines } from '../../utils/joining/compareLines';
-import { countShared } from '../../utils/joining/lines/matchLines';
+import { countShared } from '../../utils/joining/compareLines';
+import type { Content } from '../../utils/joining/lines/line';
+import { matchTexts } from '../../utils/joining/lines/matchTexts';
+import { readLines } from '../../utils/joining/lines/readLines';
+import { type WrittenLine, writeLines } from '../../utils/joining/lines/writeLines';
 
 /**
  * What two states of a text have in common. Where nobody knows any more what both grew out of, it stands in for that: all
@@ -8,21 +11,27 @@ import { countShared } from '../../utils/joining/lines/matchLines';
  */
 export function findCommonText(type: NoteType, one: string, other: string): string {
   if (type === 'whiteboard') return ''; // its shapes have ids
-  const lines = one.split('\n');
-  const common: string[] = [];
-  let next = 0;
-  for (const { start, length, content } of compareLines(lines, other.split('\n'))) {
-    const replaced = lines.slice(start, start + length);
-    common.push(...lines.slice(next, start), ...replaced.flatMap((line, at) => pickPart(line, content[at])));
-    next = start + length;
+  const [lines, others] = [readLines(one), readLines(other)];
+  const matches = matchTexts(lines, others);
+  const partners = new Map(others.map((line, place) => [matches.get(place), line]));
+  const common: WrittenLine[] = [];
+  for (const [index, line] of lines.entries()) {
+    const content = pickCommon(line.content, partners.get(index)?.content);
+    if (content) common.push({ ...line, parent: line.parent?.id, content });
   }
-  return [...common, ...lines.slice(next)].join('\n');
+  return writeLines(common);
 }
 
-/** A line that somebody has added to should not stand there twice, nor the row of a table with a cell that has got more words. */
-function pickPart(one: string, other = ''): string[] {
-  const [part = '', whole = ''] = one.length < other.length ? [one, other] : [other, one];
+/** Who has ticked or gone on with a line should not have it twice. */
+function pickCommon(one: Content, other?: Content): Content | undefined {
+  if (!other) return undefined;
+  const words = one.words === other.words ? one.words : pickPart(one.words, other.words);
+  return words === undefined ? undefined : { ...one, words, box: /x/i.test(one.box) ? other.box : one.box };
+}
+
+function pickPart(one: string, other: string): string | undefined {
+  const [part, whole] = one.length < other.length ? [one, other] : [other, one];
   const { head, tail } = countShared([...part], [...whole]);
   const isLonger = whole.includes(part) || head + tail === [...part].length;
-  return part.trim() !== '' && isLonger ? [part] : [];
+  return part.trim() !== '' && isLonger ? part : undefined;
 }

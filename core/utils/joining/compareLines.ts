@@ -21,7 +21,39 @@ const MOST_PAIRS = 250_000;
 const WAYS_TO_DIVIDE = [nameSingleLines, countLines] as const;
 
 /** What makes one text of the other. A stranger's text must not hold up everybody else. */
-export function compareLines(from: readonly string[], to: readonly string[], divided = 0): Difference[] {
+export function compareLines(from: readonly string[], to: readonly string[]): Difference[] {
+  const { head, tail } = countShared(from, to);
+  const differences = compareRest(from.slice(head, from.length - tail), to.slice(head, to.length - tail), 0);
+  return differences.map((difference, index) => {
+    const next = differences[index + 1];
+    return slideDown(
+      { ...difference, start: head + difference.start },
+      from,
+      next ? head + next.start : from.length,
+    );
+  });
+}
+
+/** Where the same lines stand above and below, what is new or gone can begin with either. It has to be so in each comparison. */
+function slideDown({ start, length, content }: Difference, from: readonly string[], end: number): Difference {
+  const moving = length === 0 ? content : content.length === 0 ? from.slice(start, start + length) : [];
+  let steps = 0;
+  while (start + length + steps < end && from[start + length + steps] === moving[steps % moving.length])
+    steps++;
+  const turn = steps % (content.length || 1);
+  return { start: start + steps, length, content: [...content.slice(turn), ...content.slice(0, turn)] };
+}
+
+/** With how many equal lines both begin, and with how many of the others they end. Nobody has to compare these. */
+export function countShared(first: readonly string[], second: readonly string[]) {
+  const most = Math.min(first.length, second.length);
+  let [head, tail] = [0, 0];
+  while (head < most && first[head] === second[head]) head++;
+  while (tail < most - head && first.at(-1 - tail) === second.at(-1 - tail)) tail++;
+  return { head, tail };
+}
+
+function compareRest(from: readonly string[], to: readonly string[], divided: number): Difference[] {
   if (from.length === 0 && to.length === 0) return [];
   if (from.length * to.length <= MOST_PAIRS) {
     return diffIndices([...from], [...to]).map(({ buffer1: [start, length], buffer2Content: content }) => ({
@@ -38,7 +70,7 @@ export function compareLines(from: readonly string[], to: readonly string[], div
   const end: Pair = { from: from.length, to: to.length };
   for (const pair of [...findOrder(pairLines(nameLines(from), nameLines(to))), end]) {
     const first = last.from + 1;
-    const between = compareLines(from.slice(first, pair.from), to.slice(last.to + 1, pair.to), divided + 1);
+    const between = compareRest(from.slice(first, pair.from), to.slice(last.to + 1, pair.to), divided + 1);
     for (const difference of between) differences.push({ ...difference, start: first + difference.start });
     last = pair;
   }

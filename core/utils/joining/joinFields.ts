@@ -34,9 +34,8 @@ export function joinLists<Entry>(
   const [known, older, newer] = [base, earlier, later].map(
     (list) => new Map(list.map((entry) => [idOf(entry), entry])),
   ) as [Map<unknown, Entry>, Map<unknown, Entry>, Map<unknown, Entry>];
-  const isOrderedEarlier = hasNewOrder(known, older) && !hasNewOrder(known, newer);
-  const orders = isOrderedEarlier ? ([newer, older] as const) : ([older, newer] as const);
-  return mergeOrders([...orders[0].keys()], [...orders[1].keys()]).flatMap((id) => {
+  const ids = { base: [...known.keys()], earlier: [...older.keys()], later: [...newer.keys()] };
+  return joinOrders(ids).flatMap((id) => {
     const states = { base: known.get(id), earlier: older.get(id), later: newer.get(id) };
     const entry = joinChanges(states, join);
     return entry === undefined ? [] : [entry];
@@ -53,25 +52,31 @@ function joinChanges<Value>(
   return join({ base, earlier, later });
 }
 
-function hasNewOrder(base: ReadonlyMap<unknown, unknown>, side: ReadonlyMap<unknown, unknown>): boolean {
-  const kept = [...side.keys()].filter((id) => base.has(id));
-  const before = [...base.keys()].filter((id) => side.has(id));
-  return kept.some((id, index) => id !== before[index]);
+/** All that stands on either side, in the order of the one that has changed it. */
+export function joinOrders<Id>({ base, earlier, later }: Required<States<readonly Id[]>>): Id[] {
+  const isOrderedEarlier = hasNewOrder(base, earlier) && !hasNewOrder(base, later);
+  return isOrderedEarlier ? mergeOrders(later, earlier) : mergeOrders(earlier, later);
+}
+
+function hasNewOrder(base: readonly unknown[], side: readonly unknown[]): boolean {
+  const [known, standing] = [new Set(base), new Set(side)];
+  const before = base.filter((id) => standing.has(id));
+  return side.filter((id) => known.has(id)).some((id, index) => id !== before[index]);
 }
 
 /** The order of `leading`, with what only the other one has. */
-function mergeOrders(other: readonly unknown[], leading: readonly unknown[]): unknown[] {
+function mergeOrders<Id>(other: readonly Id[], leading: readonly Id[]): Id[] {
   const kept = new Set(leading);
-  const followers = new Map<unknown, unknown[]>();
-  let leader: unknown = START;
+  const followers = new Map<Id | undefined, Id[]>();
+  let leader: Id | undefined;
   for (const id of other) {
     if (kept.has(id)) leader = id;
     else if (!followers.get(leader)?.push(id)) followers.set(leader, [id]);
   }
-  return [START, ...leading].flatMap((id) => [id, ...(followers.get(id) ?? [])]).slice(1);
+  const first = followers.get(undefined) ?? [];
+  return [...first, ...leading.flatMap((id) => [id, ...(followers.get(id) ?? [])])];
 }
 
-const START = Symbol('start');
 const PLAIN = { enumerable: true, configurable: true, writable: true } as const;
 
 function own<Fields extends object, Name extends keyof Fields>(fields: Fields | undefined, name: Name) {

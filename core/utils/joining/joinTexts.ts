@@ -1,12 +1,14 @@
-import { joinLists } from './joinFields';
 import { alignTables } from './lines/alignTables';
 import { countItems } from './lines/countItems';
-import { type JoinedLine, joinContents } from './lines/joinContents';
-import { type NamedLine, type NamedTexts, nameLines } from './lines/nameLines';
+import { joinLines } from './lines/joinLines';
+import type { Texts } from './lines/line';
+import { matchTexts } from './lines/matchTexts';
+import { NUMBER } from './lines/numbers';
 import { placeBlanks } from './lines/placeBlanks';
 import { placeLines } from './lines/placeLines';
-import { type Content, followsNumber, readLines, type WrittenLine, writeLines } from './lines/readLines';
-import type { States } from './states';
+import { readLines } from './lines/readLines';
+import { type WrittenLine, writeLines } from './lines/writeLines';
+import { mapStates, type States } from './states';
 
 /**
  * Joins two changes of a text line by line. Where both have given the same line other words it holds both, each whole, and what
@@ -24,7 +26,7 @@ export function joinTexts({ base = '', earlier, later }: States<string>): string
   const lines: WrittenLine[] = [];
   for (const [index, { id, parent, indent, contents }] of joined.entries()) {
     for (const [version, content] of contents.entries()) {
-      const number = followsNumber(content.marker) ? '1' : '';
+      const number = content.marker.includes(NUMBER) ? '1' : '';
       lines.push({ id, parent, indent, number, content, blanks: (version === 0 && blanks[index]) || '' });
     }
   }
@@ -36,25 +38,12 @@ export function changeSameLine({ base = '', earlier, later }: States<string>): b
   return joinLines(nameTexts({ base, earlier, later })).some(({ isContested }) => isContested);
 }
 
-function nameTexts({ base, earlier, later }: Required<States<string>>): NamedTexts {
-  return nameLines(
-    alignTables({ base: readLines(base), earlier: readLines(earlier), later: readLines(later) }),
-  );
-}
-
-function joinLines({ base, earlier, later }: NamedTexts): JoinedLine[] {
-  const toEntry = ({ id, content }: NamedLine): JoinedLine => ({ id, contents: [content] });
-  const known = base.map(toEntry);
-  // Most lines are unchanged, and comparing a record with itself takes no time.
-  const shareEntries = (lines: readonly NamedLine[]) =>
-    lines.map((line) => {
-      const entry = typeof line.id === 'number' ? known[line.id] : undefined;
-      return entry && isSameContent(entry.contents[0], line.content) ? entry : toEntry(line);
-    });
-  const entries = { base: known, earlier: shareEntries(earlier), later: shareEntries(later) };
-  return joinLists<JoinedLine>(entries, ({ id }) => id, joinContents);
-}
-
-function isSameContent(first: Content | undefined, { marker, box, words }: Content): boolean {
-  return first?.words === words && first.marker === marker && first.box === box;
+/** Old lines are called by their numbers in all three texts. */
+function nameTexts(states: Required<States<string>>): Texts {
+  const texts = alignTables(mapStates(states, readLines));
+  for (const side of ['earlier', 'later'] as const) {
+    const matches = matchTexts(texts.base, texts[side]);
+    for (const [index, line] of texts[side].entries()) line.id = matches.get(index) ?? `${side} ${index}`;
+  }
+  return texts;
 }

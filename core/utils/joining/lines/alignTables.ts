@@ -2,8 +2,8 @@ import { isDeepStrictEqual } from 'node:util';
 import { countLines, nameSingleLines, pairLines } from '../compareLines';
 import { joinLists } from '../joinFields';
 import { mapStates, type States } from '../states';
-import { matchAlike, matchLines } from './matchLines';
-import type { Line } from './readLines';
+import type { Line, Texts } from './line';
+import { matchKeys } from './matchTexts';
 import { isRuler, readCells, writeRow } from './rows';
 
 type Three<Value> = Required<States<Value>>;
@@ -21,7 +21,7 @@ const MOST_CELLS = 100_000;
  * Where both sides have changed a table, and one of them its columns, all three texts get the columns that it will have. Only
  * then can its rows be compared.
  */
-export function alignTables(texts: Three<readonly Line[]>): Three<readonly Line[]> {
+export function alignTables(texts: Texts): Texts {
   const tables = findTables(texts.base);
   if (tables.length === 0) return texts;
   const [older, newer] = [texts.earlier, texts.later].map((lines) => pairTables(tables, findTables(lines)));
@@ -61,8 +61,8 @@ function pairTables(
   others: readonly Table[],
 ): ReadonlyMap<number | undefined, Table> {
   const describe = ({ rows: [headings = []] }: Table) => writeRow(headings);
-  const matches = matchLines(tables.map(describe), others.map(describe));
-  return new Map(others.map((table, index) => [matches[index], table]));
+  const matches = matchKeys(tables.map(describe), others.map(describe));
+  return new Map(others.map((table, index) => [matches.get(index), table]));
 }
 
 interface Column {
@@ -123,9 +123,10 @@ function matchColumns(old: readonly string[][], own: readonly string[][]): Reado
   const added = [...own.keys()].filter((column) => !matches.has(column));
   const write = (columns: readonly string[][], places: readonly number[]) =>
     places.map((column) => columns[column]?.join(' ') ?? '');
-  for (const [index, match] of matchAlike(write(old, free), write(own, added)).entries()) {
-    const [place, column] = [added[index], free[match ?? -1]];
-    if (place !== undefined && column !== undefined) matches.set(place, column);
+  const alike = matchKeys(write(old, free), write(own, added));
+  for (const [index, place] of added.entries()) {
+    const column = free[alike.get(index) ?? -1];
+    if (column !== undefined) matches.set(place, column);
   }
   return matches;
 }

@@ -1,73 +1,75 @@
 import { mapStates } from '../states';
 import { takeChange } from '../takeChange';
-import type { NamedLine, NamedTexts } from './nameLines';
-import type { WrittenLine } from './readLines';
+import type { Line, Name, Texts } from './line';
+import { readValue, writeNumber } from './numbers';
+import type { WrittenLine } from './writeLines';
 
-/** The number of an item, and what it follows from. */
-interface Place {
-  readonly number: string;
-  /** The first number of its list. */
-  readonly start: string;
-  /** Whether all numbers of the list follow one another, as the editor writes them. Others are the user's own words. */
-  readonly isCounted: boolean;
-}
-
-/** Gives the numbered items of a joined text their numbers. */
-export function countItems(joined: readonly WrittenLine[], texts: NamedTexts): WrittenLine[] {
-  const known = mapStates(texts, findPlaces);
-  const numbers = new Map<WrittenLine, string | undefined>();
-  for (const items of findLists(joined)) {
-    const places = items.map(({ id }) => mapStates(known, (own) => own.get(id)));
-    const isCounted = places.every((place) =>
-      [place.earlier, place.later].every((side) => side?.isCounted !== false),
+/**
+ * Gives the numbered items and headings of a joined text their numbers. What counted on from the one before goes on doing so,
+ * whatever stands between them. Other numbers are the user's own words.
+ */
+export function countItems(joined: readonly WrittenLine[], texts: Texts): WrittenLine[] {
+  const leaders = mapStates(texts, findLeaders);
+  const lists = new Lists();
+  const sides = [leaders.earlier, leaders.later];
+  for (const id of new Set(sides.flatMap((own) => [...own.keys()]))) {
+    const before = leaders.base.get(id);
+    const changed = sides.filter((own) => own.has(id) && own.get(id) !== before);
+    // Where the one before is gone, the item has not been parted from its list.
+    const isParted = changed.some(
+      (own) => own.get(id) === undefined && before !== undefined && own.has(before),
     );
-    const first = places[0] && takeChange(places[0], ({ start }) => start);
-    for (const [index, item] of items.entries()) {
-      const own = places[index] && takeChange(places[index], ({ number }) => number);
-      numbers.set(item, isCounted ? String(Number(first?.start) + index) : own?.number);
-    }
+    if (isParted) continue;
+    const own = changed.flatMap((side) => side.get(id) ?? []);
+    for (const leader of own.length > 0 ? own : [before ?? id]) lists.unite(id, leader);
   }
-  return joined.map((line) => (line.number ? { ...line, number: numbers.get(line) ?? line.number } : line));
+  const firsts = mapStates(texts, (lines) => {
+    const numbers = new Map<Name, string>();
+    for (const { id, number } of lines) {
+      const list = lists.find(id);
+      if (number && !numbers.has(list)) numbers.set(list, number);
+    }
+    return numbers;
+  });
+  const counts = new Map<Name, number>();
+  return joined.map((line) => {
+    if (!line.number) return line;
+    const list = lists.find(line.id);
+    const first = takeChange(mapStates(firsts, (numbers) => numbers.get(list))) ?? line.number;
+    const count = counts.get(list) ?? 0;
+    counts.set(list, count + 1);
+    return { ...line, number: count === 0 ? first : writeNumber(readValue(first) + count, first) };
+  });
 }
 
-function findPlaces(lines: readonly NamedLine[]): ReadonlyMap<unknown, Place> {
-  return new Map(
-    findLists(lines).flatMap((items) => {
-      const start = items[0]?.number ?? '';
-      const isCounted = items.every(({ number }, index) => number === String(Number(start) + index));
-      return items.map(({ id, number }): [unknown, Place] => [id, { number, start, isCounted }]);
-    }),
-  );
-}
-
-/** The items of each numbered list. */
-function findLists<Item extends WrittenLine>(lines: readonly Item[]): Item[][] {
-  const lists: Item[][] = [];
-  /** Those that can go on, by the item that they belong to. */
-  const open = new Map<unknown, Item[]>();
+/** For each numbered line the one from which it counts on. */
+function findLeaders(lines: readonly Line[]): ReadonlyMap<Name, Name | undefined> {
+  const leaders = new Map<Name, Name | undefined>();
+  const lasts = new Map<string, Line>();
   for (const line of lines) {
-    const list = open.get(line.parent);
-    const isGoingOn = list?.[0] !== undefined && goesOn(list[0], line);
-    if (!isGoingOn) open.delete(line.parent);
     if (!line.number) continue;
-    if (isGoingOn) list.push(line);
-    else {
-      const items = [line];
-      open.set(line.parent, items);
-      lists.push(items);
-    }
+    const { id, parent, indent, number, content } = line;
+    const kind = `${parent?.id} ${indent} ${content.marker.trim()} ${/\d/.test(number)}`;
+    const last = lasts.get(kind);
+    leaders.set(id, last && readValue(last.number) + 1 === readValue(number) ? last.id : undefined);
+    lasts.set(kind, line);
   }
-  return lists;
+  return leaders;
 }
 
-/** Whether the list that began with `first` can have items below `line`. */
-function goesOn(
-  first: WrittenLine,
-  { indent = '', blanks, number, content: { marker } }: WrittenLine,
-): boolean {
-  // An empty paragraph parts two lists, and text below a blank line ends one.
-  if (!number) return marker === '' && blanks === '';
-  return (
-    indent === (first.indent ?? '') && marker[0] === first.content.marker[0] && blanks.split('\n').length < 3
-  );
+/** Items that count on from one another. */
+class Lists {
+  private readonly owners = new Map<Name, Name>();
+
+  find(id: Name): Name {
+    let own = id;
+    for (let next = this.owners.get(own); next !== undefined; next = this.owners.get(own)) own = next;
+    if (own !== id) this.owners.set(id, own);
+    return own;
+  }
+
+  unite(one: Name, other: Name): void {
+    const [first, second] = [this.find(one), this.find(other)];
+    if (first !== second) this.owners.set(first, second);
+  }
 }

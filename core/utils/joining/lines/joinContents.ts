@@ -1,6 +1,8 @@
 import { mapStates, type States } from '../states';
 import { takeChange } from '../takeChange';
-import type { Content } from './readLines';
+import { opensFence } from './fences';
+import { joinPhrases } from './joinPhrases';
+import type { Content } from './line';
 import { joinRows } from './rows';
 import { joinTableBlocks } from './tableBlocks';
 
@@ -13,17 +15,18 @@ export interface JoinedLine {
 }
 
 /** A tick or another place on one side and other words on the other are no two lines. */
-export function joinContents(states: States<JoinedLine>): JoinedLine {
-  const { id } = states.later;
-  const versions = mapStates(states, ({ contents }) => contents[0]);
+export function joinContents(versions: Required<States<Content>>): Omit<JoinedLine, 'id'> {
   const { base, earlier, later } = versions;
-  if (!earlier || !later) return states.later;
-  const join = (name: keyof Content) => takeChange(mapStates(versions, (content) => content?.[name])) ?? '';
+  const join = (name: keyof Content) => takeChange(mapStates(versions, (content) => content[name])) ?? '';
   const joined = { marker: join('marker'), box: join('box'), words: join('words') };
-  const isReworded = (content: Content) => content.words !== base?.words;
-  if (earlier.words === later.words || ![earlier, later].every(isReworded)) return { id, contents: [joined] };
-  const texts = { base: base?.words, earlier: earlier.words, later: later.words };
+  const isReworded = ({ words }: Content) => words !== base.words;
+  if (earlier.words === later.words || ![earlier, later].every(isReworded)) return { contents: [joined] };
+  const texts = mapStates(versions, ({ words }) => words);
   const both = joinRows(texts) ?? joinTableBlocks(texts);
-  if (!both) return { id, contents: [earlier, later], isContested: true };
-  return { id, contents: both.words.map((words) => ({ ...joined, words })), isContested: both.isContested };
+  if (both)
+    return { contents: both.words.map((words) => ({ ...joined, words })), isContested: both.isContested };
+  const words = joinPhrases(texts);
+  if (words !== undefined) return { contents: [{ ...joined, words }] };
+  // Two openings of one block of code would swallow it.
+  return { contents: opensFence(later.words) ? [later] : [earlier, later], isContested: true };
 }

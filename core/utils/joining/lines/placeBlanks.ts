@@ -1,6 +1,7 @@
 import { mapStates, type States } from '../states';
 import { takeChange } from '../takeChange';
-import type { Name, NamedLine, NamedTexts } from './nameLines';
+import type { Line, Name, Texts } from './line';
+import { describeKind } from './parts';
 
 interface Gap {
   /** The line above the blank ones. */
@@ -12,24 +13,42 @@ interface Gap {
  * The blank lines above each line of a joined text. They are not compared as lines: a list gets some between all of its items at
  * once, or loses them all.
  */
-export function placeBlanks(ids: readonly Name[], texts: NamedTexts): string[] {
+export function placeBlanks(ids: readonly Name[], texts: Texts): string[] {
   const standing = new Set(ids);
   const gaps = mapStates(texts, (lines) => findGaps(lines, standing));
   return ids.map((id, index) => {
+    if (index === 0) return takeChange(mapStates(texts, ([first]) => first?.blanks)) ?? '';
+    const above = ids[index - 1];
     const own = mapStates(gaps, (known) => known.get(id));
-    const inPlace = mapStates(own, (gap) => (gap?.above === ids[index - 1] ? gap : undefined));
-    const gap = takeChange(inPlace, ({ blanks }) => blanks) ?? own.later ?? own.earlier;
-    const hasBegunText = gap !== undefined && gap.above === undefined && index > 0;
-    return (hasBegunText ? findGapBelow(ids[index - 1], gaps) : gap)?.blanks ?? '';
+    const isEnd = index === ids.length - 1;
+    const inPlace = takeChange(
+      mapStates(own, (gap) => (isEnd || gap?.above === above ? gap : undefined)),
+      ({ blanks }) => blanks,
+    );
+    return inPlace?.blanks ?? partFromAbove(above, id, own, texts);
   });
 }
 
-/** Both sides can have written a paragraph of their own at the very beginning. */
-function findGapBelow(id: Name | undefined, { earlier, later }: States<ReadonlyMap<Name, Gap>>) {
-  return [...earlier.values(), ...later.values()].find(({ above }) => above === id);
+/** The blank lines between two that have come together. Each side can also have begun the text. */
+function partFromAbove(
+  above: Name | undefined,
+  id: Name,
+  own: States<Gap | undefined>,
+  texts: Texts,
+): string {
+  const before = [own.earlier, own.later].filter((gap) => gap?.above !== undefined);
+  const widest = before.reduce((most, gap) => (gap && gap.blanks > most ? gap.blanks : most), '');
+  if (widest || above === undefined) return widest;
+  const sides = [texts.earlier, texts.later];
+  const find = (name: Name) => sides.flat().find((line) => line.id === name);
+  const [last, first] = [find(above), find(id)];
+  if (last && first && describeKind(last) !== describeKind(first)) return '\n';
+  const below =
+    before.length === 0 ? sides.flatMap((lines) => lines.filter((_, at) => lines[at - 1]?.id === above)) : [];
+  return below.find(({ key }) => key !== '')?.blanks ?? '';
 }
 
-function findGaps(lines: readonly NamedLine[], standing: ReadonlySet<Name>): ReadonlyMap<Name, Gap> {
+function findGaps(lines: readonly Line[], standing: ReadonlySet<Name>): ReadonlyMap<Name, Gap> {
   const gaps = new Map<Name, Gap>();
   let above: Name | undefined;
   let widest: string | undefined;

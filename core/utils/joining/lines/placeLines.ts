@@ -1,15 +1,15 @@
 import { mapStates } from '../states';
 import { takeChange } from '../takeChange';
 import type { JoinedLine } from './joinContents';
-import type { Name, NamedLine, NamedTexts } from './nameLines';
+import type { Line, Name, Texts } from './line';
 
-export interface PlacedLine extends Pick<JoinedLine, 'id' | 'contents'>, Pick<NamedLine, 'indent'> {
+export interface PlacedLine extends Pick<JoinedLine, 'id' | 'contents'>, Pick<Line, 'indent'> {
   /** The item that it belongs to. */
   readonly parent: Name | undefined;
 }
 
 /** Puts the lines of a joined text below the items that they belong to, or the next outer one that is left. */
-export function placeLines(joined: readonly JoinedLine[], texts: NamedTexts): PlacedLine[] {
+export function placeLines(joined: readonly JoinedLine[], texts: Texts): PlacedLine[] {
   const known = mapStates(texts, (lines) => new Map(lines.map((line) => [line.id, line])));
   const parents = new Map<Name, Name | undefined>(joined.map(({ id }) => [id, undefined]));
   const isBelow = (id: Name | undefined, other: Name): boolean => {
@@ -40,6 +40,6 @@ export function placeLines(joined: readonly JoinedLine[], texts: NamedTexts): Pl
   return lines;
 }
 
-function describePlace({ parent, indent }: NamedLine): string {
+function describePlace({ parent, indent }: Line): string {
   return `${parent?.id} ${indent}`;
 }

@@ -1,76 +1,109 @@
-/** A line that says something, with the blank ones above it. The last one says nothing, and only ends its text. */
-export interface Line {
-  readonly blanks: string;
-  /** The index of the list item that it belongs to. */
-  readonly parent: number | undefined;
-  /** Blanks and the signs of quotes, beyond those that its parent asks for. Nothing for an item that begins in the line of another. */
-  readonly indent: string | undefined;
-  /** Of an item of a numbered list, or else "". */
-  readonly number: string;
-  readonly content: Content;
-  /** What it is recognised by. */
-  readonly key: string;
-}
-
-export interface Content {
-  /** The bullet, or the sign behind the number. */
-  readonly marker: string;
-  readonly box: string;
-  readonly words: string;
-}
+import { createFenceFinder, type Fence } from './fences';
+import type { Content, Line } from './line';
+import { readNumber, writeMarker } from './numbers';
+import { goesOn, HEADING, isListed } from './parts';
 
 const BLANK = /^[\s>]*$/;
 const INDENT = /^[ \t>]*/;
-/** Many write "1、" or "1." without a blank, which the editor leaves to them. "1.5" is no item. */
-const NUMBER = /^\d{1,9}(?=[.)、．](?!\d))/;
-const SIGN = /^[.)、．]\s*/;
 const BULLET = /^[-*+](?:\s+|$)/;
 const BOX = /^\[[ xX]\](?:\s+|$)/;
 /** What stands in an empty item, as in "2. 1. words". The editor writes that after Enter above the items of another one. */
 const INNER_ITEM = /^(?:\d{1,9}[.)]|[-*+])[ \t]+(?![-*+\s]*$)/;
 /** Below so many others it counts as text. A stranger's line can have thousands. */
 const MOST_PARENTS = 50;
-const FENCE = /^(?:`{3,}|~{3,})/;
+
+/** An item that the next line may belong to. */
+interface Parent {
+  readonly line: Line;
+  readonly start: string;
+  /** With what its lines begin, unless that is a tab. */
+  readonly inside: string;
+}
+
+interface OpenFence extends Fence {
+  readonly part: number;
+  readonly parent: Parent | undefined;
+  readonly quote: string;
+}
 
 export function readLines(text: string): Line[] {
-  const lines: Line[] = [];
-  let blanks = '';
-  /** The items that the next line may belong to. Each says with what its lines begin. */
-  const parents: { readonly index: number; readonly inside: string }[] = [];
-  let fence: { readonly sign: string; readonly inside: string } | undefined;
-  const readLine = (source: string, isInner = false) => {
-    while (!source.startsWith(parents.at(-1)?.inside ?? '')) parents.pop();
-    if (fence && !source.startsWith(fence.inside)) fence = undefined;
-    const { index: parent, inside = '' } = parents.at(-1) ?? {};
-    const [start = ''] = INDENT.exec(source) ?? [];
-    const { number, ...item } = readItem(source.slice(start.length), fence !== undefined);
-    const { marker, box } = item;
-    const isOuter = marker && !box && parents.length < MOST_PARENTS && INNER_ITEM.test(item.words);
-    const inner = isOuter ? item.words : '';
-    const words = inner ? '' : item.words;
-    const ownInside = start + ' '.repeat(measureMarker(number + marker));
-    if (marker) parents.push({ index: lines.length, inside: ownInside });
-    lines.push({
-      blanks,
-      parent,
-      indent: isInner ? undefined : start.slice(inside.length),
-      number,
-      content: { marker, box, words },
-      key: words || marker + box,
-    });
-    blanks = '';
-    if (inner) readLine(ownInside + inner, true);
+  const sources = text === '' ? [] : text.split('\n');
+  const reader = new Reader(sources);
+  for (const [at, source] of sources.entries()) reader.read(source, at);
+  return reader.end();
+}
 
-    const [ticks = ''] = FENCE.exec(words) ?? [];
-    if (!fence && ticks)
-      fence = { sign: ticks, inside: parents.at(-1)?.inside ?? start.replace(/[^>]*$/, '') };
-    else if (fence && ticks.startsWith(fence.sign) && ticks === words.trimEnd()) fence = undefined;
-  };
-  for (const source of text === '' ? [] : text.split('\n')) {
-    if (BLANK.test(source)) blanks += `${source}\n`;
-    else readLine(source);
+class Reader {
+  private readonly lines: Line[] = [];
+  private blanks = '';
+  private readonly parents: Parent[] = [];
+  /** A callout can hold code. */
+  private readonly fences: OpenFence[] = [];
+  /** The last line in each item. */
+  private readonly elders = new Map<Line | undefined, Line>();
+  private readonly findFence: ReturnType<typeof createFenceFinder>;
+
+  constructor(sources: readonly string[]) {
+    this.findFence = createFenceFinder(sources);
   }
-  return [...lines, { ...END, blanks }];
+
+  read(source: string, at: number): void {
+    if (BLANK.test(source)) this.blanks += `${source}\n`;
+    else this.readLine(source, at, false);
+  }
+
+  end(): Line[] {
+    const [id, part] = [this.lines.length, this.lines.length];
+    return [...this.lines, { ...END, id, part, blanks: this.blanks }];
+  }
+
+  private readLine(source: string, at: number, isInner: boolean): void {
+    this.leave(source);
+    const { lines, parents, fences, blanks } = this;
+    const [owner, fence] = [parents.at(-1), fences.at(-1)];
+    const parent = owner?.line;
+    const [start = ''] = INDENT.exec(source) ?? [];
+    const text = source.slice(start.length);
+    const { number, ...item } = readItem(text, fence?.isRaw === true);
+    const { marker, box } = item;
+    const isItem = marker !== '' && !HEADING.test(marker);
+    const isOuter = isItem && !box && parents.length < MOST_PARENTS && INNER_ITEM.test(item.words);
+    const words = isOuter ? '' : item.words;
+    const above = owner && (source.startsWith(owner.inside) ? owner.inside : owner.start);
+    const indent = isInner ? undefined : start.slice(above?.length);
+
+    const id = lines.length;
+    const content = { marker, box, words };
+    const elder = this.elders.get(parent);
+    const isSamePart =
+      elder && goesOn(elder, { blanks, parent, indent, content }, lines[elder.part] === elder);
+    const part = fences[0]?.part ?? (isSamePart ? elder.part : id);
+    const opened = fence?.isRaw ? undefined : this.findFence(words, at);
+    const isFenced = fence !== undefined || opened !== undefined;
+    const key = words || (isListed(marker) ? marker + box : text);
+    const line = { id, blanks, parent, indent, number, content, key, part, isFenced };
+    lines.push(line);
+    this.elders.set(parent, line);
+    this.blanks = '';
+
+    const inside = start + ' '.repeat(measureMarker(writeMarker(marker, number)));
+    if (isItem) parents.push({ line, start, inside });
+    if (isOuter) this.readLine(inside + item.words, at, true);
+    else if (fence?.closer.test(words)) fences.pop();
+    else if (opened)
+      fences.push({ ...opened, part, parent: parents.at(-1), quote: start.replace(/[^>]*$/, '') });
+  }
+
+  /** What a line doesn't belong to any more. */
+  private leave(source: string): void {
+    const { parents, fences } = this;
+    const isBelow = ({ start, inside }: Parent) =>
+      source.startsWith(inside) || source.startsWith(`${start}\t`);
+    while (parents.length > 0 && !isBelow(parents.at(-1) as Parent)) parents.pop();
+    const isWithin = ({ parent, quote }: OpenFence) =>
+      parent ? parents.includes(parent) : source.startsWith(quote);
+    while (fences.length > 0 && !isWithin(fences.at(-1) as OpenFence)) fences.pop();
+  }
 }
 
 const END = {
@@ -79,49 +112,23 @@ const END = {
   number: '',
   content: { marker: '', box: '', words: '' },
   key: '',
+  isFenced: false,
 };
 
 /** In a block of code, nothing is an item. */
 function readItem(text: string, isCode: boolean): Content & Pick<Line, 'number'> {
   if (isCode) return { number: '', marker: '', box: '', words: text };
-  const [number = ''] = NUMBER.exec(text) ?? [];
-  const [marker = ''] = (number ? SIGN : BULLET).exec(text.slice(number.length)) ?? [];
-  const [box = ''] = (marker && BOX.exec(text.slice(number.length + marker.length))) || [];
-  return { number, marker, box, words: text.slice(number.length + marker.length + box.length) };
-}
-
-/** Whether a number stands before the marker. */
-export function followsNumber(marker: string): boolean {
-  return SIGN.test(marker);
+  const [heading = ''] = HEADING.exec(text) ?? [];
+  const item = text.slice(heading.length);
+  const { number = '', marker = (!heading && BULLET.exec(item)?.[0]) || '' } = readNumber(item) ?? {};
+  const rest = item.slice(writeMarker(marker, number).length);
+  const [box = ''] = (marker && BOX.exec(rest)) || [];
+  return { number, marker: heading + marker, box, words: rest.slice(box.length) };
 }
 
 /** The width that the lines of an item leave free. Of more than four blanks all but one belong to the text behind them. */
-function measureMarker(marker: string): number {
+export function measureMarker(marker: string): number {
   const sign = marker.trimEnd();
   const blanks = marker.length - sign.length;
   return sign.length + (blanks > 4 ? 1 : blanks || 1);
-}
-
-export interface WrittenLine extends Pick<Line, 'blanks' | 'indent' | 'number' | 'content'> {
-  readonly id: unknown;
-  readonly parent: unknown;
-}
-
-export function writeLines(lines: readonly WrittenLine[]): string {
-  const insides = new Map<unknown, string>();
-  const written = lines.map((line, index) => {
-    const { id, parent, blanks, indent = '', number, content } = line;
-    const { marker, box, words } = content;
-    const start = (insides.get(parent) ?? '') + indent;
-    insides.set(id, start + (marker && ' '.repeat(measureMarker(number + marker))));
-    const text = (beginsIn(lines[index - 1], line) ? '' : start) + number + marker + box + words;
-    return blanks + text + (text && !beginsIn(line, lines[index + 1]) ? '\n' : '');
-  });
-  return written.join('').slice(0, -1);
-}
-
-/** Whether the line still has its place in the one above it. */
-function beginsIn(above: WrittenLine | undefined, line: WrittenLine | undefined): boolean {
-  if (!above || !line || line.indent !== undefined || line.blanks) return false;
-  return above.id === line.parent && above.content.box + above.content.words === '';
 }

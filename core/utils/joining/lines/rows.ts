@@ -1,7 +1,7 @@
 import { mapStates, type States } from '../states';
 import { takeChange } from '../takeChange';
 import { type JoinedWords, joinCell } from './joinCell';
-import { areAlike } from './matchLines';
+import { compareWords, findWords } from './likeness';
 
 const ROW = /^\|.*(?<!\\)\|\s*$/s;
 const RULER = /^:?-+:?$/;
@@ -38,7 +38,8 @@ export function joinRows(rows: States<string>): JoinedWords | undefined {
   });
   const isContested = cells.some((cell) => cell.isContested);
   const isSameRow = (own: readonly string[]) =>
-    own.some((cell, column) => cell && cell === base[column]) || areAlike(base.join(' '), own.join(' '));
+    own.some((cell, column) => cell && cell === base[column]) ||
+    compareWords(findWords(base.join(' ')), findWords(own.join(' '))) > 0.5;
   if (isContested && !(isSameRow(earlier) && isSameRow(later))) return undefined;
   return { words: [writeRow(cells.map(({ text }) => text))], isContested };
 }

@@ -1,0 +1,56 @@
+import { compareLines, type Difference } from '../compareLines';
+import { findInOrder } from '../findInOrder';
+import type { States } from '../states';
+
+/** A word, a date, an address or a number, or else a blank or a sign. */
+const PIECE =
+  /(?:\d{1,2} )?(?:Jan|Feb|Mar|Apr|May|Jun|Jul|Aug|Sep|Oct|Nov|Dec)[a-z]*\.?(?: \d{1,2}\b)?|\d+(?::\d+)? [ap]m\b|(?:[\p{L}\p{N}]|(?<=[a-z\d])[-'’_./:@](?=[a-z\d]))+|\s+|./giu;
+const WORD = /^[\p{L}\p{N}]/u;
+
+/** Both changes of one line, unless they touch. */
+export function joinPhrases({ base = '', earlier, later }: States<string>): string | undefined {
+  const pieces = split(base);
+  const [own, others] = [earlier, later].map((text) => compareLines(pieces, split(text))) as [
+    Difference[],
+    Difference[],
+  ];
+  const changes: Difference[] = [];
+  for (const change of [...own, ...others].sort(
+    (one, other) => one.start - other.start || one.length - other.length,
+  )) {
+    const last = changes.at(-1);
+    if (!last || areApart(last, change)) changes.push(change);
+    else {
+      const larger = findLarger(last, change);
+      if (!larger) return undefined;
+      changes[changes.length - 1] = larger;
+    }
+  }
+  let next = 0;
+  const joined = changes.flatMap(({ start, length, content }) => {
+    const kept = pieces.slice(next, start);
+    next = start + length;
+    return kept.concat(content);
+  });
+  return joined.concat(pieces.slice(next)).join('');
+}
+
+function split(text: string): string[] {
+  return text.match(PIECE) ?? [];
+}
+
+function areApart(first: Difference, second: Difference): boolean {
+  const end = first.start + first.length;
+  if (end !== second.start) return end < second.start;
+  // What begins with a sign can follow the other's new word.
+  const [above, below] = [first.content.at(-1), second.content[0]];
+  const isOneWord = above && below && WORD.test(above) && WORD.test(below);
+  return Boolean(above && below) && !isOneWord && first.length + second.length > 0;
+}
+
+/** Of two changes at one place, the one that holds the other. */
+function findLarger(first: Difference, second: Difference): Difference | undefined {
+  if (first.start !== second.start || first.length !== second.length) return undefined;
+  if (findInOrder(first.content, second.content)) return second;
+  return findInOrder(second.content, first.content) && first;
+}

@@ -1,0 +1,41 @@
+/** One word, or else all days would look alike. */
+const DATE =
+  /(?:(?:\d+|[一二三四五六七八九十]+)[年月日号点分])+|(?:周|星期|礼拜)[一二三四五六日天]|(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|(?:Jan|Feb|Mar|Apr|May|Jun|Jul|Aug|Sep|Oct|Nov|Dec)[a-z]* \d+|\d+(?:[-/.:]\d+)+/;
+const DATES = new RegExp(DATE, 'gu');
+/** Chinese has no blanks between its words. */
+const WORD = new RegExp(`${DATE.source}|\\p{Script=Han}|[^\\p{Script=Han}\\P{L}]+|\\p{N}+`, 'gu');
+const MOST_WORDS = 50;
+
+export type Words = ReadonlySet<string>;
+
+export function findWords(text: string): Words {
+  const words = text.slice(0, 10 * MOST_WORDS).match(WORD) ?? [];
+  return new Set(words.slice(0, MOST_WORDS));
+}
+
+/** Whether a line says nothing but a day or a time. */
+export function isDate(line: string): boolean {
+  return (
+    line.length < MOST_WORDS &&
+    /[\d一二三四五六日天y]/.test(line) &&
+    !/[\p{L}\p{N}]/u.test(line.replace(DATES, ''))
+  );
+}
+
+/** From 0 to 1. */
+export function compareWords(first: Words, second: Words): number {
+  return (2 * countCommon(first, second)) / (first.size + second.size || 1);
+}
+
+/** Whether a line still has all that another one said, but for its numbers. */
+export function holdsWords(line: Words, other: Words): boolean {
+  const said = [...other].filter((word) => !/^\d/.test(word));
+  return said.length > 0 && said.every((word) => line.has(word));
+}
+
+function countCommon(first: Words, second: Words): number {
+  const [small, large] = first.size < second.size ? [first, second] : [second, first];
+  let common = 0;
+  for (const word of small) if (large.has(word)) common++;
+  return common;
+}

@@ -1,0 +1,42 @@
+import type { Line } from './line';
+import { beginsSection } from './parts';
+
+/** A paragraph, list, table, quote or fenced block. */
+export interface Part {
+  /** What tells it from others that say the same. */
+  readonly name: string;
+  /** The first signs of a fenced block, or "|" for a table: its lines can't be those of anything else. */
+  readonly kind: string;
+  readonly isList: boolean;
+  /** The one line above a list, or the heading above a text, which makes it another one than its like. */
+  readonly head: string;
+  readonly lines: readonly number[];
+  readonly keys: readonly string[];
+}
+
+export function listParts(lines: readonly Line[]): Part[] {
+  const parts: (number[] | undefined)[] = [];
+  for (const [index, { part }] of lines.entries()) {
+    const own = parts[part];
+    if (own) own.push(index);
+    else parts[part] = [index];
+  }
+  return parts.flatMap((own, start) => {
+    const [first, above] = [lines[start], lines[start - 1]];
+    if (!own || !first) return [];
+    const kind = first.isFenced ? first.key.slice(0, 2) : first.key.startsWith('|') ? '|' : '';
+    const isSection = beginsSection(first);
+    const isList = first.content.marker !== '' && !isSection;
+    const isBelowOne = above !== undefined && (parts[above.part]?.length === 1 || first.parent === above);
+    const isHeaded = isBelowOne && kind === '' && (isList || (!isSection && beginsSection(above)));
+    const head = isHeaded ? above.key : '';
+    const keys = own.map((index) => lines[index]?.key ?? '');
+    return { name: `${kind}${head}\n${keys.join('\n')}`, kind, isList, head, lines: own, keys };
+  });
+}
+
+/** Where its own lines begin and end. Headings and fences tell nothing of what a table or a block is. */
+export function findInside({ kind, keys: { length } }: Part): readonly [first: number, end: number] {
+  if (length < 3 || kind === '') return [0, length];
+  return kind === '|' ? [2, length] : [1, length - 1];
+}
