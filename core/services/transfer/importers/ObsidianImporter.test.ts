@@ -135,7 +135,10 @@ it('stores no picture through a link that leads out of the vault or to another k
   const { warnings } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
   const stored = readdirSync(at('data/images')).filter((name) => name.endsWith('.png'));
   expect(stored.map((name) => read(`data/images/${name}`))).toEqual(['one']);
-  expect(warnings).toHaveLength(5);
+  expect(warnings.map(({ message }) => message.split('（')[0])).toEqual([
+    ...['链接指向的不是图片', '链接指向 Vault 之外的文件，未导入'],
+    ...['链接指向的不是图片', '链接指向的不是图片', '链接指向 Vault 之外的文件，未导入'],
+  ]);
 });
 
 it('brings the others when one note is refused, in their order, and counts the tags once', async () => {

@@ -62,8 +62,9 @@ export class VaultImages {
   private async store(imagePath: string, notePath: string): Promise<string | undefined> {
     const source = await this.resolveImagePath(imagePath, notePath);
     if (!source && (await isStoredPicture(imagePath))) return undefined;
-    if (!source || (await this.isDisguised(source))) {
-      this.importer.addWarning(imagePath, `找不到图片（${path.basename(notePath)}）`);
+    const problem = source ? await this.findFalseLink(source) : '找不到图片';
+    if (!source || problem) {
+      this.importer.addWarning(imagePath, `${problem}（${path.basename(notePath)}）`);
       return undefined;
     }
     const stored =
@@ -73,12 +74,13 @@ export class VaultImages {
   }
 
   /** A link of the vault could have any file of this computer stored, and then synchronised. */
-  private async isDisguised(source: string): Promise<boolean> {
-    if (this.importedImages.has(source)) return false;
+  private async findFalseLink(source: string): Promise<string | undefined> {
+    if (this.importedImages.has(source)) return undefined;
     const real = await realpath(source).catch(() => undefined);
-    if (real === undefined) return false; // The store tells of a file that is missing.
+    if (real === undefined) return undefined; // The store tells of a file that is missing.
     const leadsOut = isInside(this.vaultPath, source) && !isInside(await realpath(this.vaultPath), real);
-    return leadsOut || !this.config.imageExtensions.includes(extensionOf(real));
+    if (leadsOut) return '链接指向 Vault 之外的文件，未导入';
+    return this.config.imageExtensions.includes(extensionOf(real)) ? undefined : '链接指向的不是图片';
   }
 }
 
