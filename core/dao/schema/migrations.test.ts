@@ -161,6 +161,19 @@ it('makes days again of dates that became numbers, and touches no others', () =>
   ]);
 });
 
+it('frees the todos that stand below themselves, and leaves their subtasks where they are', () => {
+  db = openPrepared(path.join(folder, 'zezar.db'));
+  db.exec(`INSERT INTO todos (content, sync_id, parent_todo_id) VALUES
+    ('', 'self', 'self'), ('', 'one', 'two'), ('', 'two', 'one'), ('', 'sub', 'two'), ('', 'old', 7), ('', 'lost', 'gone')`);
+  prepareSchema(db);
+  const parents = db.prepare('SELECT sync_id, parent_todo_id FROM todos WHERE parent_todo_id IS NOT NULL');
+  expect(parents.raw().all()).toEqual([
+    ['sub', 'two'],
+    ['old', 7],
+    ['lost', 'gone'],
+  ]);
+});
+
 it('keeps the devices of old changes', () => {
   openOld(
     `${EARLIEST} ALTER TABLE changes ADD COLUMN device_id TEXT; UPDATE changes SET device_id = '3f9a0c7e-k2p8'`,

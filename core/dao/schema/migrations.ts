@@ -17,6 +17,7 @@ const STEPS: readonly ((db: Database, log: Log) => void)[] = [
   migrateTodos,
   migrateNotes,
   migrateSyncIds,
+  freeCircles,
   createCoveringIndexes,
 ];
 
@@ -76,6 +77,29 @@ function mendDates(db: Database): void {
     `date(substr(${column}, 1, 4) || '-' || substr(${column}, 5, 2) || '-' || substr(${column}, 7))`;
   const mended = DATES.map((column) => `${column} = iif(${isNumber(column)}, ${toDay(column)}, ${column})`);
   db.exec(`UPDATE todos SET ${mended.join(', ')} WHERE ${condition}`);
+}
+
+/**
+ * Makes main todos again of those that stand below themselves, which no list shows. Two computers can have put each of two
+ * below the other, and earlier versions let in a todo that was its own parent.
+ */
+function freeCircles(db: Database): void {
+  // As an integer column, the parent would be compared with each todo in turn.
+  const ids = db
+    .prepare(`
+      WITH RECURSIVE above (id, parent) AS (
+        SELECT sync_id, CAST(parent_todo_id AS TEXT) FROM todos
+        WHERE parent_todo_id > '' AND EXISTS (SELECT 1 FROM todos AS sub WHERE sub.parent_todo_id = todos.sync_id)
+        UNION
+        SELECT above.id, CAST(todos.parent_todo_id AS TEXT) FROM above JOIN todos ON todos.sync_id = above.parent
+        WHERE todos.parent_todo_id > ''
+      )
+      SELECT id FROM above WHERE parent = id
+    `)
+    .pluck()
+    .all();
+  const free = db.prepare('UPDATE todos SET parent_todo_id = NULL WHERE sync_id = ?');
+  for (const id of ids) free.run(id);
 }
 
 /** They need no step, or have one of their own. */
