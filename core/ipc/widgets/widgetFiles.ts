@@ -1,9 +1,9 @@
-import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { WidgetCreation } from '../../../common/types/widgets/widgetSummary';
 import type { WidgetService } from '../../services/widgets/WidgetService';
 import { type DesktopWindow, getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
+import { readPlainFile } from '../../utils/files/readPlainFile';
 
 // A widget's file is its document as it stands.
 
@@ -25,7 +25,7 @@ export async function importWidget(
   const [file] = filePaths;
   if (canceled || !file) return null;
   return widgets.createWidget({
-    code: await readFile(file, 'utf8'),
+    code: (await readPlainFile(file)).toString('utf8'),
     source: 'import',
     trusted: false,
     versionNote: `从 ${path.basename(file)} 导入`,

@@ -3,6 +3,7 @@ import { mkdirSync } from 'node:fs';
 import { readFile, unlink } from 'node:fs/promises';
 import path from 'node:path';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
+import { readPlainFile } from '../../utils/files/readPlainFile';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { isSupportedImageType, toDataUrl } from './imageTypes';
 import { isMissingFile } from './isMissingFile';
@@ -35,7 +36,7 @@ export class ImageService {
   /** Copies a file from anywhere. */
   async saveImageFromPath(sourcePath: string, fileName: string): Promise<string> {
     try {
-      return await this.store(await readFile(sourcePath), fileName);
+      return await this.store(await readPlainFile(sourcePath), fileName);
     } catch (error) {
       console.error('从路径保存图片失败:', error);
       throw new Error(SAVING_FAILED, { cause: error });

@@ -1,8 +1,8 @@
-import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import { fieldsOf, isRecord } from '../../../../common/isRecord';
 import type { PluginManifest, PluginManifestFile } from '../../../../common/types/plugins/plugin';
 import { errorCode } from '../../../utils/codedError';
+import { readPlainFile } from '../../../utils/files/readPlainFile';
 import { dropUnreadableTexts } from './manifestTexts';
 import { STATE_FILE, STORAGE_FOLDER } from './PluginFolders';
 import { normalizePermissions } from './permissions';
@@ -44,8 +44,8 @@ export async function readManifest(folder: string): Promise<unknown> {
 }
 
 export async function parseManifestFile(folder: string): Promise<unknown> {
-  const text = await readFile(path.join(folder, MANIFEST_FILE), 'utf8');
-  return dropUnreadableTexts(JSON.parse(text.replace(/^\uFEFF/, '')));
+  const bytes = await readPlainFile(path.join(folder, MANIFEST_FILE));
+  return dropUnreadableTexts(JSON.parse(bytes.toString('utf8').replace(/^\uFEFF/, '')));
 }
 
 /** Windows drops a dot or a blank at the end of a name, so that "storage." would be "storage". */

@@ -1,6 +1,7 @@
-import { readFile, stat } from 'node:fs/promises';
+import { stat } from 'node:fs/promises';
 import path from 'node:path';
 import { writeFileAtomic } from '../../../utils/files/atomicFile';
+import { readPlainFile } from '../../../utils/files/readPlainFile';
 import { textOf } from '../../../utils/givenValues';
 import { WidgetError } from '../WidgetError';
 import { MEDIA_TYPES, TEXT_EXTENSIONS } from './fileTypes';
@@ -33,7 +34,7 @@ async function readPicked(file: string, as: unknown) {
   if (size > LIMITS.pickedBytes) throw new WidgetError('TOO_LARGE', `${name} 超过 10MB 上限`);
   const extension = path.extname(name).slice(1).toLowerCase();
   const isText = as === 'text' || (as !== 'base64' && TEXT_EXTENSIONS.has(extension));
-  const bytes = await readFile(file);
+  const bytes = await readPlainFile(file);
   return {
     name,
     size,
