@@ -66,9 +66,7 @@ export class TodoService extends EventEmitter<TodoEvents> {
   }
 
   createTodo(todo: NewTodo): TodoRecord {
-    const columns = toNewColumns(todo);
-    expectParent(this.todos, columns.parent_todo_id);
-    const created = this.todos.create(beginSchedule(columns));
+    const created = this.todos.create(beginSchedule(toNewColumns(todo)));
     this.countTags({ added: created.tags });
     return created;
   }
@@ -82,7 +80,9 @@ export class TodoService extends EventEmitter<TodoEvents> {
     return updated;
   }
 
+  /** What the user types below a todo that another computer has just deleted is stored, and comes back with it. */
   createTodoFor(program: string, todo: NewTodo): TodoRecord {
+    expectParent(this.todos, todo.parent_todo_id);
     const created = this.createTodo(todo);
     this.readTodos.noteCreated(program, created);
     return created;
