@@ -19,6 +19,8 @@ it.each([
   ['https://a.org/2024年度总结.pdf https://a.org/2024年/五月', undefined],
   ['https://例子.中国/路', ['https://例子.中国/路']],
   ['修改 main.py 和 README.md#use 文件，见报告.docx、config.json、a.md/b.md 或 //c.rs', []],
+  ['example.app a.xyz/b 例子.中国 在example.top，', ['example.app', 'a.xyz/b', '例子.中国', 'example.top']],
+  ['1.中国 B.中国 event.target Main.java model.pt', []],
   ['BANK.COM\u3164.evil.com a.org\u115f/x', ['BANK.COM', 'a.org']],
   ['https://bank.com\u2800.evil.com https://a.org/x\u00ady\u200b', ['https://bank.com', 'https://a.org/x']],
   ['https://main.py www.docs.rs/a www.a.xyz me@docs.rs baidu.com/s?wd=x.py example.com', undefined],

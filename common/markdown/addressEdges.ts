@@ -49,17 +49,22 @@ export function isDisguised(address: string): boolean {
 }
 
 /**
- * Top-level domains that are endings of files as well. Those that no domain has, as ".json", are unknown to the finder
- * anyway.
+ * What people in China name without "http", beside the oldest domains and those of two letters, which the finder knows. Of
+ * the other thousand, many are words of code or files: `event.target`, `Main.java`.
  */
-const FILE_ENDING = 'ai|as|cc|md|mk|ml|mm|pl|pm|ps|py|rs|sh|so|tf';
-const FILE_NAME = new RegExp(String.raw`^[^/?#:]*\.(?:${FILE_ENDING})(?![^/?#:])`, 'i');
+const NEWER_DOMAINS =
+  'app|art|blog|cloud|club|dev|fun|icu|ink|life|ltd|online|site|tech|top|vip|wang|website|wiki|xin|xyz|中国';
+/** Domains that are endings of files as well. Those that no site has, as ".json", are unknown to the finder anyway. */
+const FILE_ENDING = 'ai|as|cc|do|gd|md|mk|ml|mm|nc|pl|pm|ps|pt|py|rs|sh|so|sv|tf';
+/** Names of files, and answers to choose from, as in `A.中国`. */
+const NO_SITE = new RegExp(String.raw`^[^/?#:]*\.(?:${FILE_ENDING})(?![^/?#:])|^\w+\.中国`, 'i');
 
 /**
  * What counts as an address in a text, wherever one is typed, pasted or shown. The parser's own finder ends it at a blank
  * alone, takes "README.md" and a comment's "//item.name" for one, and knows "www." only before the oldest domains.
  */
 export function findAddressesInChinese({ linkify }: MarkdownIt): void {
+  linkify.tlds(NEWER_DOMAINS.split('|'), true);
   linkify.add('www.', {
     // Within an address it begins no other, or each would have the rest of a long one read.
     validate: (text, at) => !/[.:/@_-]/.test(text.charAt(at - 5)) && linkify.testSchemaAt(text, '//', at),
@@ -90,7 +95,7 @@ export function showWholeAddresses({ core }: MarkdownIt): void {
 }
 
 function isMeantAsAddress({ schema, raw }: { schema: string; raw: string }): boolean {
-  return schema === '' ? !FILE_NAME.test(raw) : schema !== '//';
+  return schema === '' ? !NO_SITE.test(raw) : schema !== '//';
 }
 
 /** Blanks of the same length keep the positions of the matches true. */
