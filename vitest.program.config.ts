@@ -10,9 +10,9 @@ export default defineConfig({
   test: {
     silent: 'passed-only',
     // Against hanging only: a busy computer must not make a test fail.
-    testTimeout: 180_000,
-    hookTimeout: 180_000,
-    expect: { poll: { timeout: 30_000 } },
+    testTimeout: 360_000,
+    hookTimeout: 360_000,
+    expect: { poll: { timeout: 90_000 } },
     include: ['tests/**/*.test.ts'],
     exclude: [...configDefaults.exclude, ...(canRunWindowsBuilds ? [] : ['tests/wine/**'])],
     globalSetup: 'tests/support/buildProgram.ts',

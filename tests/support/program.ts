@@ -110,6 +110,7 @@ export async function findWindowPage(
   const browser = await connect(`http://127.0.0.1:${debuggingPort}`);
   const [context] = browser.contexts();
   if (!context) throw new Error('The browser has no pages');
+  context.setDefaultTimeout(90_000); // like the other limits, against hanging only
   // With a listener the tool leaves the pages' questions to the program.
   context.on('dialog', () => {});
   // With todos that are due, their reminder can be there before the main window.
@@ -126,8 +127,7 @@ async function connect(address: string): Promise<Browser> {
       (answer) => answer.ok || undefined,
       () => undefined, // nobody listens yet
     );
-  // On a busy computer the program can take more than half a minute to start.
-  await waitFor('the browser', isThere, 90_000);
+  await waitFor('the browser', isThere);
   // Without its defaults the tool leaves alone what a test may want to see: colour mode, fonts, downloads.
   return await chromium.connectOverCDP(address, { noDefaults: true });
 }

@@ -6,7 +6,7 @@ type Maybe<Answer> = Answer | undefined;
 export async function waitFor<Answer>(
   what: string,
   ask: () => Maybe<Answer> | Promise<Maybe<Answer>>,
-  timeoutMs = 30_000,
+  timeoutMs = 90_000,
 ): Promise<Answer> {
   const end = performance.now() + timeoutMs;
   while (performance.now() < end) {

@@ -201,8 +201,11 @@ async function typeUnwatched(
   untilDone: () => Promise<unknown>,
 ): Promise<void> {
   await page.context().browser()?.close();
-  await program.xdotool('key', ...keys);
-  await untilDone();
-  const context = (await findWindowPage(program.debuggingPort, { withTour: true })).context();
-  page = await waitFor('the main window', () => context.pages().find((one) => one.url().includes('index')));
+  try {
+    await program.xdotool('key', ...keys);
+    await untilDone();
+  } finally {
+    const context = (await findWindowPage(program.debuggingPort, { withTour: true })).context();
+    page = await waitFor('the main window', () => context.pages().find((one) => one.url().includes('index')));
+  }
 }

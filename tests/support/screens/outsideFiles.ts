@@ -7,7 +7,7 @@ export async function openOutsideFile({ page, userDataFolder }: Program, file: s
   await runProgram({ userDataFolder, args: [file] }).exitCode;
   const showsFile = (candidate: Page) =>
     URL.canParse(candidate.url()) && new URL(candidate.url()).searchParams.get('path') === file;
-  return waitFor('the window of the file', () => page.context().pages().find(showsFile), 30_000);
+  return waitFor('the window of the file', () => page.context().pages().find(showsFile));
 }
 
 /** Drags files from the desktop to the middle of an element. Answers how to let go of them. */
