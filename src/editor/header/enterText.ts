@@ -1,12 +1,14 @@
 import type { TiptapEditorHTMLElement } from '@tiptap/core';
 import { Selection } from '@tiptap/pm/state';
+import { focusCanvas } from '../../whiteboard/panels/componentParts';
 import { findContainer, findSurface, isSource } from '../navigator/surface';
 
-/** Leads from the title into the text of the same note, with the caret at its beginning. */
+/** Leads from the title into the text of the same note, with the caret at its beginning, or onto its whiteboard. */
 export function enterText(title: HTMLElement): void {
-  const surface = findSurface(findContainer(title.closest<HTMLElement>('[data-zezar-note-editor]')));
-  if (!surface) return;
-  if (isSource(surface)) {
+  const container = findContainer(title.closest<HTMLElement>('[data-zezar-note-editor]'));
+  const surface = findSurface(container);
+  if (!surface) focusCanvas(container);
+  else if (isSource(surface)) {
     surface.setSelectionRange(0, 0);
     surface.scrollTop = 0;
     surface.focus();

@@ -3,6 +3,7 @@ import { escapeRegExp } from '../../utils/escapeRegExp';
 import { showSection } from '../wikiTargets/SectionJump';
 import { collapseWhitespace, textContainsSnippet } from './excerpts';
 import type { OutlineEntry } from './extractHeadings';
+import { putCaret } from './putCaret';
 import { SourceTwin } from './SourceTwin';
 import { findSurface, isSource, SEARCHABLE_BLOCK_SELECTOR } from './surface';
 
@@ -12,7 +13,7 @@ const LOOSE_ANCHOR_LENGTH = 60;
 /** Nothing happens where only the source is shown. */
 export function jumpToHeading(container: Element, outline: readonly OutlineEntry[], index: number): void {
   const heading = findHeading(container, outline, index);
-  if (heading) showSection(heading);
+  if (heading) enterSection(heading);
 }
 
 /** Nothing happens when the note no longer holds the anchor. */
@@ -21,7 +22,7 @@ export function jumpToBookmark(container: HTMLElement, anchorText: string): void
   if (!surface) return;
   if (!isSource(surface)) {
     const block = findAnchoredBlock(surface, anchorText);
-    if (block) showSection(block);
+    if (block) enterSection(block);
     return;
   }
   const place = findAnchorInSource(surface.value, anchorText);
@@ -30,6 +31,12 @@ export function jumpToBookmark(container: HTMLElement, anchorText: string): void
   twin.show(place);
   twin.remove();
   surface.focus({ preventScroll: true });
+}
+
+/** Who has chosen it writes on there. */
+function enterSection(block: Element): void {
+  showSection(block);
+  putCaret(block, block.childNodes.length)?.();
 }
 
 function findHeading(container: Element, outline: readonly OutlineEntry[], index: number) {

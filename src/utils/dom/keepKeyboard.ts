@@ -24,6 +24,7 @@ const homes = new Map<Element, () => void>();
  */
 export function keepKeyboard(): void {
   let holder: Element | null = null;
+  let holdersHome: Element | undefined;
   let pressed: Element | null = null;
 
   const press = ({ target }: PointerEvent) => {
@@ -31,6 +32,7 @@ export function keepKeyboard(): void {
     pressed = target instanceof Element ? target : null;
     holder = present && usesKeys(present) ? present : findLeftText(present);
     if (holder?.matches(OPEN_FIELD)) holder = null;
+    holdersHome = holder ? findHome(holder) : undefined;
   };
   const settle = ({ type, target }: Event) => {
     if (type === 'click' && target instanceof Element) pressed = target;
@@ -40,7 +42,8 @@ export function keepKeyboard(): void {
     if (findHome(pressed)) return;
     // What loses the focus during its press can't be dragged.
     if (type === 'focusin' && pressed.closest('[draggable="true"]')) return;
-    if (!isReading(pressed)) giveKeyboard(holder);
+    // It may have closed with the press, such as a choice of colours.
+    if (!isReading(pressed) && !giveKeyboard(holder) && holdersHome) homes.get(holdersHome)?.();
   };
   const type = () => {
     holder = null;

@@ -8,6 +8,7 @@ export function letFocusGo(container: HTMLElement): () => void {
   const hear = ({ target, relatedTarget }: FocusEvent) => {
     const component = findPart(container, 'root');
     if (!component || !(relatedTarget instanceof Node) || container.contains(relatedTarget)) return;
+    if (target === component) return; // Nothing was being written, and what was pressed may give the keys back at once.
     component.focus = () => {};
     // Once the component has heard of it, too. After a click, a microtask would come before that.
     setTimeout(() => Reflect.deleteProperty(component, 'focus'));

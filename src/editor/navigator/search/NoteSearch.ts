@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { prefersReducedMotion } from '../../../utils/dom/prefersReducedMotion';
+import { putCaret } from '../putCaret';
 import { SourceTwin } from '../SourceTwin';
 import { findSurface, isSource, type Surface } from '../surface';
 import { findMatches, type Match } from './findMatches';
@@ -38,6 +39,7 @@ export class NoteSearch {
 
   /** Leads to the first match. */
   search(query: string): void {
+    if (query === '') this.dropSelection();
     this.query = query;
     this.changes.disconnect();
     this.find(0);
@@ -53,7 +55,9 @@ export class NoteSearch {
     if (matches.length === 0) return;
     this.store.setState({ current: (index + matches.length) % matches.length });
     this.reveal();
-    if (takesFocus && this.surface && isSource(this.surface)) this.surface.focus({ preventScroll: true });
+    if (!takesFocus || !this.surface) return;
+    if (isSource(this.surface)) this.surface.focus({ preventScroll: true });
+    else this.putCaret()?.();
   }
 
   /** After an edit nothing is selected or scrolled: the next key would land on a match, and replace it. */
@@ -88,6 +92,21 @@ export class NoteSearch {
     paintHighlight(NOTE_SEARCH_ACTIVE_HIGHLIGHT, matches.slice(current, current + 1));
   }
 
+  private putCaret(): (() => void) | undefined {
+    const { matches, current } = this.store.getState();
+    const match = matches[current];
+    return match?.node.isConnected ? putCaret(match.node, match.end) : undefined;
+  }
+
+  /** In the source a match is selected, and the next key would replace it. */
+  private dropSelection(): void {
+    const { matches, current } = this.store.getState();
+    const { start, end } = matches[current] ?? {};
+    if (!this.surface || !isSource(this.surface) || end === undefined) return;
+    const { selectionStart, selectionEnd } = this.surface;
+    if (selectionStart === start && selectionEnd === end) this.surface.setSelectionRange(end, end);
+  }
+
   private reveal(): void {
     const { surface } = this;
     const { matches, current } = this.store.getState();
@@ -96,6 +115,8 @@ export class NoteSearch {
     if (!isSource(surface)) {
       paintHighlight(NOTE_SEARCH_ACTIVE_HIGHLIGHT, [match]);
       scrollToMiddle(match, surface);
+      // Who closes the panel writes on where they look.
+      if (!surface.contains(document.activeElement)) this.putCaret();
     } else if (document.activeElement !== surface) {
       if (this.twin?.area !== surface) this.twin = new SourceTwin(surface);
       this.twin.show({ start: match.start, end: match.end });
