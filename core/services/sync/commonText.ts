@@ -12,11 +12,14 @@ import { type WrittenLine, writeLines } from '../../utils/joining/lines/writeLin
 export function findCommonText(type: NoteType, one: string, other: string): string {
   if (type === 'whiteboard') return ''; // its shapes have ids
   const [lines, others] = [readLines(one), readLines(other)];
-  const matches = matchTexts(lines, others);
+  // Either can have come out of the other.
+  const [matches, back] = [matchTexts(lines, others), matchTexts(others, lines)];
   const partners = new Map(others.map((line, place) => [matches.get(place), line]));
   const common: WrittenLine[] = [];
   for (const [index, line] of lines.entries()) {
-    const content = pickCommon(line.content, partners.get(index)?.content);
+    const place = back.get(index) ?? -1;
+    const partner = partners.get(index) ?? (matches.get(place) === undefined ? others[place] : undefined);
+    const content = pickCommon(line.content, partner?.content);
     if (content) common.push({ ...line, parent: line.parent?.id, content });
   }
   return writeLines(common);

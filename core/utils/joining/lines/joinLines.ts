@@ -2,33 +2,45 @@ import { findInOrder } from '../findInOrder';
 import { joinOrders } from '../joinFields';
 import { mapStates } from '../states';
 import type { JoinedLine } from './joinContents';
-import { keepLines } from './keepLines';
-import type { Line, Texts } from './line';
+import { describeSide, keepLines } from './keepLines';
+import type { Line, Name, Texts } from './line';
 import { type Addition, placeAdditions, SLOTS } from './placeAdditions';
 
 /** The lines of both sides in their order, each once. Lines that both have added get one name. */
 export function joinLines(texts: Texts): JoinedLine[] {
   const { base, earlier, later } = texts;
-  const kept = keepLines(texts);
-  const order = joinOrders(
-    mapStates(texts, (lines) => lines.map(({ id }) => id).filter((id) => kept.has(id))),
+  const sides = [describeSide(base, earlier), describeSide(base, later)] as const;
+  const kept = keepLines(base, ...sides);
+  const order = orderLines(texts, [...kept.keys()]);
+  const places = new Map(order.map((id, index) => [id, index]));
+  const [older, newer] = [earlier, later].map((lines, index) =>
+    placeAdditions(lines, base, order, places, sides[index]?.known),
   );
-  const [older, newer] = [placeAdditions(earlier, order, base), placeAdditions(later, order, base)];
-  const replaced = findReplaced(texts);
   const joined: JoinedLine[] = [];
   for (const above of [undefined, ...order]) {
     const line = above === undefined ? undefined : kept.get(above);
     if (line) joined.push(line);
-    const [own, others] = [older.get(above) ?? [], newer.get(above) ?? []];
+    const [own, others] = [older?.get(above) ?? [], newer?.get(above) ?? []];
     const additions = joinAdditions(own, others);
     const isBoth = additions.length > Math.max(own.length, others.length);
-    const isContested = isBoth && additions.some(({ below }) => replaced.has(below));
+    const isInstead = (one: Addition) =>
+      one.isInstead && others.some(({ below, isInstead }) => isInstead && below === one.below);
+    const isContested = isBoth && own.some(isInstead);
     for (const {
       line: { id, content },
     } of additions)
       joined.push({ id, contents: [content], isContested });
   }
   return joined;
+}
+
+/** The old order, unless a side has changed it. */
+function orderLines(texts: Texts, kept: readonly Name[]): readonly Name[] {
+  const standing = new Set(kept);
+  const orders = mapStates(texts, (lines) => lines.map(({ id }) => id).filter((id) => standing.has(id)));
+  const isSorted = (ids: readonly Name[]) =>
+    ids.every((id, index) => index === 0 || Number(ids[index - 1]) < Number(id));
+  return isSorted(orders.earlier) && isSorted(orders.later) ? kept : joinOrders(orders);
 }
 
 /** Each stands whole, unless one holds all of the other, as after a joining that was not published. */
@@ -59,21 +71,4 @@ function unite(earlier: readonly Addition[], later: readonly Addition[]): readon
 
 function describe({ line: { indent, content } }: Addition): string {
   return `${indent}${content.marker}${content.words}`;
-}
-
-/** The old lines below which both have written something else in place of the same text. */
-function findReplaced({ base, earlier, later }: Texts): ReadonlySet<number> {
-  const [older, newer] = [earlier, later].map((lines) => new Set(lines.map(({ id }) => id))) as [
-    Set<Line['id']>,
-    Set<Line['id']>,
-  ];
-  const replaced = new Set<number>();
-  let [last, lastOlder, lastNewer] = [-1, -1, -1];
-  for (const [index, { content, isFenced }] of base.entries()) {
-    if (older.has(index)) lastOlder = index;
-    if (newer.has(index)) lastNewer = index;
-    if (older.has(index) || newer.has(index)) last = index;
-    else if (lastOlder === last && lastNewer === last && !content.marker && !isFenced) replaced.add(last);
-  }
-  return replaced;
 }

@@ -1,15 +1,16 @@
 import { type JoinedLine, joinContents } from './joinContents';
-import type { Content, Line, Name, Texts } from './line';
+import type { Content, Line, Name } from './line';
 
 /** The old lines that stay: those of both sides, and what one has changed of those that the other has deleted. */
-export function keepLines({ base, earlier, later }: Texts): Map<Name, JoinedLine> {
-  const [older, newer] = [describeSide(base, earlier), describeSide(base, later)];
+export function keepLines(base: readonly Line[], older: Side, newer: Side): Map<Name, JoinedLine> {
   const kept = new Map<Name, JoinedLine>();
   for (const { id, content, part } of base) {
     const [one, other] = [older.known.get(id), newer.known.get(id)];
     const isWhole = (side: Side, others: Side) => side.changed.has(part) && !others.left.has(part);
     if (one && other) {
-      kept.set(id, { id, ...joinContents({ base: content, earlier: one.content, later: other.content }) });
+      const isOne = isSame(one.content, other.content);
+      const states = { base: content, earlier: one.content, later: other.content };
+      kept.set(id, isOne ? { id, contents: [one.content] } : { id, ...joinContents(states) });
     } else if (one && (!isSame(one.content, content) || isWhole(older, newer))) {
       kept.set(id, { id, contents: [one.content] });
     } else if (other && (!isSame(other.content, content) || isWhole(newer, older))) {
@@ -20,13 +21,13 @@ export function keepLines({ base, earlier, later }: Texts): Map<Name, JoinedLine
 }
 
 /** What a side still has, with the tables and fenced blocks that it has changed. Half of one would be none. */
-interface Side {
+export interface Side {
   readonly known: ReadonlyMap<Name, Line>;
   readonly left: ReadonlySet<number>;
   readonly changed: ReadonlySet<number>;
 }
 
-function describeSide(base: readonly Line[], lines: readonly Line[]): Side {
+export function describeSide(base: readonly Line[], lines: readonly Line[]): Side {
   const [known, left, changed] = [new Map<Name, Line>(), new Set<number>(), new Set<number>()];
   const written = new Set<number>();
   for (const { id, part } of lines) if (typeof id === 'string') written.add(part);

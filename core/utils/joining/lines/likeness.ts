@@ -23,12 +23,17 @@ export function isDate(line: string): boolean {
 }
 
 /** From 0 to 1. */
-export function compareWords(first: Words, second: Words): number {
-  return (2 * countCommon(first, second)) / (first.size + second.size || 1);
+export function compareWords(line: Words, other: Words): number {
+  const common = countCommon(line, other);
+  // What is left of a line that was cut in two can be less than the line.
+  if (common === other.size) return common / (line.size || 1);
+  return Math.max((2 * common) / (line.size + other.size), holdsWords(other, line) ? SAME : 0);
 }
 
-/** Whether a line still has all that another one said, but for its numbers. */
-export function holdsWords(line: Words, other: Words): boolean {
+/** What holds all words of a line is still that line, whatever its numbers have become. */
+const SAME = 0.6;
+
+function holdsWords(line: Words, other: Words): boolean {
   const said = [...other].filter((word) => !/^\d/.test(word));
   return said.length > 0 && said.every((word) => line.has(word));
 }

@@ -14,21 +14,24 @@ export interface Part {
   readonly keys: readonly string[];
 }
 
-export function listParts(lines: readonly Line[]): Part[] {
+/** Those between the first and the last lines, of which both texts have as many in common. */
+export function listParts(lines: readonly Line[], head: number, tail: number): Part[] {
   const parts: (number[] | undefined)[] = [];
-  for (const [index, { part }] of lines.entries()) {
+  for (let index = head; index < lines.length - tail; index++) {
+    const part = (lines[index]?.part ?? 0) - head;
     const own = parts[part];
     if (own) own.push(index);
     else parts[part] = [index];
   }
-  return parts.flatMap((own, start) => {
-    const [first, above] = [lines[start], lines[start - 1]];
-    if (!own || !first) return [];
+  return parts.flatMap((own = []) => {
+    const [first, above] = [lines[own[0] ?? -1], lines[(own[0] ?? 0) - 1]];
+    if (!first) return [];
     const kind = first.isFenced ? first.key.slice(0, 2) : first.key.startsWith('|') ? '|' : '';
     const isSection = beginsSection(first);
     const isList = first.content.marker !== '' && !isSection;
-    const isBelowOne = above !== undefined && (parts[above.part]?.length === 1 || first.parent === above);
-    const isHeaded = isBelowOne && kind === '' && (isList || (!isSection && beginsSection(above)));
+    const isBelowOne = above !== undefined && (lines[above.part] === above || first.parent === above);
+    const isHeaded =
+      isBelowOne && kind === '' && first.key !== '' && (isList || (!isSection && beginsSection(above)));
     const head = isHeaded ? above.key : '';
     const keys = own.map((index) => lines[index]?.key ?? '');
     return { name: `${kind}${head}\n${keys.join('\n')}`, kind, isList, head, lines: own, keys };

@@ -1,4 +1,4 @@
-import { compareWords, findWords, holdsWords, isDate, type Words } from './likeness';
+import { compareWords, findWords, isDate, type Words } from './likeness';
 import type { Line } from './line';
 import { findInside, listParts, type Part } from './listParts';
 import { type Compare, LIKENESS, Matches, matchAll, matchElsewhere } from './matchAll';
@@ -7,36 +7,53 @@ import { isRuler, readCells } from './rows';
 /** For each line the one of the old text that it was: first by its part, then in there, and then among those left over. */
 export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches {
   const matches = new Matches();
-  const [old, own] = [listParts(from), listParts(to)];
+  const { head, tail } = findChanged(from, to);
+  for (let index = 0; index < head; index++) matches.add(index, index);
+  // Both end.
+  for (let index = 1; index <= Math.max(1, tail); index++)
+    matches.add(to.length - index, from.length - index);
+  const [old, own] = [listParts(from, head, tail), listParts(to, head, tail)];
   const [names, ownNames] = [old.map(({ name }) => name), own.map(({ name }) => name)];
   const parts = matchAll(names, ownNames, compareParts(old, own), { near: 0.2, far: 0.5 });
   for (const [index, part] of own.entries()) {
     const match = old[parts.get(index) ?? -1];
     if (match) matchWithin(match, part, matches);
   }
-  // A day that is gone and a new one have the same habits, which nobody has moved.
-  const isMovable = (isMatched: boolean, { head }: Part) => isMatched || !isDate(head);
-  const lines = listFree(old, (line) => !matches.isTaken(line));
-  const places = listFree(own, (place) => matches.get(place) === undefined);
-  const movable = listFree(
-    old.filter((part, index) => isMovable(parts.isTaken(index), part)),
-    (line) => !matches.isTaken(line),
-  );
-  const movablePlaces = listFree(
-    own.filter((part, index) => isMovable(parts.get(index) !== undefined, part)),
-    (place) => matches.get(place) === undefined,
-  );
-  const [keys, ownKeys] = [from, to].map((texts) => texts.map(({ key }) => key)) as [string[], string[]];
-  const compare = compareKeys(keys, ownKeys);
-  matchElsewhere(keys, ownKeys, { lines: movable, places }, compare, matches);
-  matchElsewhere(keys, ownKeys, { lines, places: movablePlaces }, compare, matches);
+  const free = {
+    lines: listMovable(old, (index) => parts.isTaken(index)).filter((line) => !matches.isTaken(line)),
+    places: listMovable(own, (index) => parts.get(index) !== undefined).filter(
+      (place) => matches.get(place) === undefined,
+    ),
+  };
+  const [keys, ownKeys] = [from, to].map((lines) => lines.map(({ key }) => key)) as [string[], string[]];
+  matchElsewhere(keys, ownKeys, free, compareKeys(keys, ownKeys), matches);
   return matches;
 }
 
-/** Lines that can go from one part to another, as rows can, but not the headings of a table. */
-function listFree(parts: readonly Part[], isFree: (index: number) => boolean): number[] {
-  const open = parts.filter(({ kind }) => kind === '' || kind === '|');
-  return open.flatMap((part) => part.lines.slice(findInside(part)[0]).filter(isFree));
+/** How many lines at both ends need no comparison, up to the beginning of a part. */
+function findChanged(from: readonly Line[], to: readonly Line[]) {
+  const isSame = (line: number, place: number) => {
+    const [one, other] = [from[line], to[place]];
+    return one?.key === other?.key && Number(other?.part) - Number(one?.part) === place - line;
+  };
+  const isStart = (line: number, place: number) =>
+    from[line]?.part === line && to[place]?.part === place && from[line]?.parent === undefined;
+  const most = Math.min(from.length, to.length);
+  let [head, tail] = [0, 0];
+  while (head < most && isSame(head, head)) head++;
+  while (tail < most - head && isSame(from.length - 1 - tail, to.length - 1 - tail)) tail++;
+  // What is new can also begin with the same lines that stand below it.
+  tail -= Math.min(tail, Math.max(from.length, to.length) - head - tail);
+  while (head > 0 && !isStart(head, head)) head--;
+  while (tail > 0 && !isStart(from.length - tail, to.length - tail)) tail--;
+  return { head, tail };
+}
+
+/** Lines that can go from one part to another. A day that is gone and a new one have the same habits, which nobody has moved. */
+function listMovable(parts: readonly Part[], isMatched: (index: number) => boolean): number[] {
+  const isOpen = ({ kind, head }: Part, index: number) =>
+    kind.length < 2 && (isMatched(index) || !isDate(head));
+  return parts.filter(isOpen).flatMap((part) => part.lines.slice(findInside(part)[0]));
 }
 
 const MOST_LINES = 100;
@@ -55,8 +72,8 @@ function compareParts(old: readonly Part[], own: readonly Part[]): Compare {
     const isOtherDay = one.head !== other.head && isDate(one.head) && isDate(other.head);
     if (one.kind !== other.kind || isOtherDay) return 0;
     // A list stays below its line, whatever becomes of its words.
-    const likeness = one.isList && one.head ? compareLine(findWords(one.head), findWords(other.head)) : 0;
-    return compareLine(oldWords(line), ownWords(place)) + (likeness > LIKENESS.near ? likeness : 0);
+    const likeness = one.isList && one.head ? compareWords(findWords(one.head), findWords(other.head)) : 0;
+    return compareWords(oldWords(line), ownWords(place)) + (likeness > LIKENESS.near ? likeness : 0);
   };
 }
 
@@ -87,15 +104,8 @@ function compareKeys(from: readonly string[], to: readonly string[]): Compare {
     const [cells, ownCells] = [readCells(from[line] ?? ''), readCells(to[place] ?? '')];
     const isSameRow =
       cells && ownCells && (cells[0] ? cells[0] === ownCells[0] : isRuler(cells) && isRuler(ownCells));
-    return isSameRow ? 1 : compareLine(old?.(line) as Words, own?.(place) as Words);
+    return isSameRow ? 1 : compareWords(old?.(line) as Words, own?.(place) as Words);
   };
-}
-
-/** What holds all words of a line is still that line. */
-const SAME = 0.6;
-
-function compareLine(line: Words, other: Words): number {
-  return Math.max(compareWords(line, other), holdsWords(other, line) ? SAME : 0);
 }
 
 function remember<Value>(find: (index: number) => Value): (index: number) => Value {

@@ -11,6 +11,8 @@ interface Written {
   readonly line: Line;
   /** The old line below which its writer has put it, or -1. */
   readonly below: number;
+  /** Whether the next old one is a text that its writer has deleted. */
+  readonly isInstead: boolean;
 }
 
 /** A line that one side has written. */
@@ -23,8 +25,10 @@ export type Additions = ReadonlyMap<Name | undefined, readonly Addition[]>;
 /** By the line of `order` above them, or nothing for the beginning. These are the old lines that stay. */
 export function placeAdditions(
   lines: readonly Line[],
-  order: readonly Name[],
   base: readonly Line[],
+  order: readonly Name[],
+  places: ReadonlyMap<Name, number>,
+  own: ReadonlyMap<Name, Line> = new Map(),
 ): Additions {
   const placed = new Map<Name | undefined, Addition[]>();
   const add = (above: Name | undefined, slot: Addition['slot'], written: readonly Written[]) => {
@@ -32,19 +36,21 @@ export function placeAdditions(
     for (const one of written) additions.push({ ...one, slot });
     if (additions.length > 0) placed.set(above, additions);
   };
-  const places = new Map(order.map((id, index) => [id, index]));
-  const own = new Set(lines.map(({ id }) => id));
   /** The parts of which a line that stays has been seen. */
   const begun = new Set<number>();
   let above: Name | undefined;
   let below = -1;
   let run: Written[] = [];
+  const write = (line: Line): Written => {
+    const next = base[below + 1];
+    return { line, below, isInstead: next?.key !== '' && next?.content.marker === '' && !own.has(next.id) };
+  };
   for (const line of lines) {
     const { id, part } = line;
     const place = places.get(id);
     if (typeof id === 'string') {
-      if (begun.has(part)) add(above, 'inside', [{ line, below }]);
-      else run.push({ line, below });
+      if (begun.has(part)) add(above, 'inside', [write(line)]);
+      else run.push(write(line));
     } else if (place !== undefined) {
       if (run.at(-1)?.line.part === part) add(order[place - 1], 'above', run);
       else if (run.length > 0) {
@@ -63,7 +69,7 @@ export function placeAdditions(
 }
 
 /** The end of a part, with what only the other side still has of it. */
-function findEnd(place: number, order: readonly Name[], own: ReadonlySet<Name>, base: readonly Line[]) {
+function findEnd(place: number, order: readonly Name[], own: ReadonlyMap<Name, Line>, base: readonly Line[]) {
   const lineAt = (index: number) => base[Number(order[index])];
   let end = place;
   for (let next = lineAt(end + 1); next && !own.has(next.id); next = lineAt(end + 1)) {

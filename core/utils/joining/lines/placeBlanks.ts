@@ -45,7 +45,7 @@ function partFromAbove(
   if (last && first && describeKind(last) !== describeKind(first)) return '\n';
   const below =
     before.length === 0 ? sides.flatMap((lines) => lines.filter((_, at) => lines[at - 1]?.id === above)) : [];
-  return below.find(({ key }) => key !== '')?.blanks ?? '';
+  return below.find(({ key }) => key !== '')?.blanks ?? last?.blanks ?? '';
 }
 
 function findGaps(lines: readonly Line[], standing: ReadonlySet<Name>): ReadonlyMap<Name, Gap> {
