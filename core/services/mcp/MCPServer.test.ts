@@ -111,7 +111,11 @@ it.each([
   ['search_notes', { query: 'a' }, { isError: true, error: SEARCH_HELP }],
   ['search_notes', { keyword: ['a'] }, { isError: true, error: 'keyword 必须是文本' }],
   ['search_notes', { keyword: 'a', category: 5 }, { isError: true, error: 'category 必须是文本' }],
-  ['search_notes', { keyword: 'a', _meta: {} }, { success: true, data: [] }],
+  [
+    'search_notes',
+    { keyword: 'a', limit: '3', category: null, tag: null, _meta: {}, sessionId: 'x' },
+    { success: true, data: [] },
+  ],
   ['list_tags', { random_string: '' }, { success: true, data: [] }],
   [
     'create_note',
@@ -168,6 +172,8 @@ it('makes no whiteboard of words, and no words of one', async () => {
   expect(await change(1, { note_type: 'whiteboard' })).toContain('不是画布数据');
   expect(await change(2, { note_type: 'markdown' })).toContain('画布数据');
   expect(await change(1, { note_type: 'whiteboard', content: '{"elements":[]}' })).toBeUndefined();
+  services.noteService.noteDAO.update(2, { content: 'words' }); // as an earlier version let it happen
+  expect(await change(2, { note_type: 'markdown' })).toBeUndefined();
 });
 
 it('puts no todo below itself, where no list would show it any more', async () => {

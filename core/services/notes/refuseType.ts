@@ -11,7 +11,7 @@ export function refuseType(
   if (note_type === 'whiteboard') {
     const drawing = content ?? note.content;
     if (drawing && !sceneElements(drawing)) return '笔记的内容是文本，不是画布数据，不能改为画布';
-  } else if (content === undefined && note.content) {
+  } else if (content === undefined && sceneElements(note.content)) {
     return '笔记的内容是画布数据，不能直接改为文本笔记';
   }
   return undefined;

@@ -80,7 +80,7 @@ export class TodoService extends EventEmitter<TodoEvents> {
     return updated;
   }
 
-  /** What the user types below a todo that another computer has just deleted is stored, and comes back with it. */
+  /** Programs name the parent themselves. To a window, one that has just gone to the trash must not cost the typed words. */
   createTodoFor(program: string, todo: NewTodo): TodoRecord {
     expectParent(this.todos, todo.parent_todo_id);
     const created = this.createTodo(todo);

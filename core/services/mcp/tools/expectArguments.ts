@@ -1,8 +1,8 @@
 import { fieldsOf } from '../../../../common/isRecord';
 import type { McpTool } from '../types';
 
-/** Sent along by the protocol's own rules. */
-const PROTOCOL_FIELD = '_meta';
+/** Sent along by the protocol's own rules, and by workflow programs that hand on all they know. */
+const CONTEXT_FIELDS = ['_meta', 'sessionId', 'action', 'chatInput', 'toolCallId'];
 
 /**
  * Refuses what a tool would pass over, with the names that it knows: a search for a `query` that is called `keyword` would
@@ -11,8 +11,8 @@ const PROTOCOL_FIELD = '_meta';
 export function expectArguments({ name, properties = {}, alsoReads = [] }: McpTool, args: object): void {
   const known = Object.keys(properties);
   if (known.length === 0) return; // Some clients make one up for a tool that has none.
-  const unknown = Object.keys(args).filter(
-    (field) => ![...known, ...alsoReads, PROTOCOL_FIELD].includes(field),
+  const unknown = Object.entries(args).flatMap(([field, value]) =>
+    (value ?? '') === '' || [...known, ...alsoReads, ...CONTEXT_FIELDS].includes(field) ? [] : field,
   );
   if (unknown.length > 0)
     throw new Error(`${name} 没有参数 ${unknown.join('、')}，可用的参数有：${known.join('、')}`);
