@@ -68,7 +68,7 @@ it.each([
   ],
   [
     'code with the numbers of its lines',
-    '<table><tr><td>9 10</td><td><pre>a\n  b\n</pre></td></tr></table>' +
+    '<table><tr><td><pre>9\n10</pre></td><td><pre>a\n  b\n</pre></td></tr></table>' +
       '<pre><code><table><tr><td></td><td>c</td></tr><tr><td></td><td>  d</td></tr></table></code></pre>',
     '```\na\n  b\n```\n\n```\nc\n  d\n```',
   ],
@@ -77,6 +77,11 @@ it.each([
     `<table><tr><td ${CODE_CELL}>a</td></tr><tr><td ${CODE_CELL}>  b\n</td></tr></table>` +
       `<table><tr><td>1</td><td ${CODE_CELL}>c</td></tr><tr><td>2</td><td ${CODE_CELL}>d</td></tr></table>`,
     '```\na\n  b\n```\n\n| 1 | c |\n| --- | --- |\n| 2 | d |',
+  ],
+  [
+    'numbered steps with a command each',
+    '<table><tr><td>1</td><td><pre>a</pre></td></tr><tr><td>2</td><td><pre>b</pre></td></tr></table>',
+    '| 1 | a |\n| --- | --- |\n| 2 | b |',
   ],
   [
     'a page that is laid out by a table',
