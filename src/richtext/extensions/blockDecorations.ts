@@ -1,6 +1,7 @@
 import type { Range } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import type { PluginSpec, Transaction } from '@tiptap/pm/state';
+import { Mapping, StepMap } from '@tiptap/pm/transform';
 import { type Decoration, DecorationSet } from '@tiptap/pm/view';
 import { changedRange, nodesAround } from './changedRange';
 
@@ -24,13 +25,12 @@ export function blockDecorations(
     init: (_config, { doc }) => DecorationSet.create(doc, collect(doc, { from: 0, to: doc.content.size })),
     apply(tr, known) {
       if (!tr.docChanged) return known;
-      const moved = known.map(tr.mapping, tr.doc);
       const range = touchedBlocks(tr, type);
-      if (!range) return moved;
-      const stale = moved
-        .find(range.from, range.to)
-        .filter(({ from, to }) => from < range.to && to > range.from);
-      return moved.remove(stale).add(tr.doc, collect(tr.doc, range));
+      if (!range) return known.map(tr.mapping, tr.doc);
+      // As if the blocks had been replaced: `remove` would compare each decoration with all others.
+      const size = range.to - range.from;
+      const mapping = new Mapping([...tr.mapping.maps, new StepMap([range.from, size, size])]);
+      return known.map(mapping, tr.doc).add(tr.doc, collect(tr.doc, range));
     },
   };
 }

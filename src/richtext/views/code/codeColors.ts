@@ -4,6 +4,7 @@ import { Decoration, type DecorationSet } from '@tiptap/pm/view';
 import { blockDecorations } from '../../extensions/blockDecorations';
 import { textAttribute } from '../../schema/attributes';
 import { lowlight } from '../../schema/codeBlock';
+import './quickCuts';
 
 type Tokens = ReturnType<typeof lowlight.highlight>['children'];
 
