@@ -6,6 +6,7 @@ import { calloutDecoration } from '../extensions/calloutDecoration';
 import { copiedHtml } from '../extensions/copiedHtml';
 import { editorTabIndent } from '../extensions/editorTabIndent';
 import { exactSteps } from '../extensions/exactSteps';
+import { longTexts } from '../extensions/longTexts';
 import { editorPaste } from '../paste/handleEditorPaste';
 import { schemaExtensions } from '../schema/schemaExtensions';
 import { todoExtensions } from '../todos/todoExtensions';
@@ -37,6 +38,7 @@ export function editorExtensions({
     editorTabIndent,
     exactSteps,
     editorPaste,
+    longTexts,
     Table.configure({ resizable: true, cellMinWidth: 88 }),
     Placeholder.configure({ placeholder: getPlaceholder }),
     aiAssistSelection,
