@@ -9,6 +9,7 @@ import type { Canvas, WhiteboardEditing } from './editing/WhiteboardEditing';
 import { followLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
 import { teachClipboard } from './scene/boardClipboard';
+import { tellErrors } from './scene/componentErrors';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { giveBackSteps, meetComponent } from './scene/componentSteps';
 import { insertPictures } from './scene/insertPictures';
@@ -57,6 +58,7 @@ export const DrawingSurface = memo(
             texts.current = new TextSizes(component, given);
             registerStep(component, given);
             teachClipboard();
+            tellErrors(given);
           }}
           onChange={(elements, appState, files) => {
             if (!api.current) return;

@@ -6,6 +6,7 @@ import { DropGuard } from './DropGuard';
 import { followLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
 import { teachClipboard } from './scene/boardClipboard';
+import { tellErrors } from './scene/componentErrors';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { insertPictures } from './scene/insertPictures';
 import { identifyPicture } from './scene/wholePictures';
@@ -57,6 +58,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
           if (apiRef) apiRef.current = api;
           registerStep(component, api);
           teachClipboard();
+          tellErrors(api);
         }}
         onChange={onChange}
         onLinkOpen={followLink}
