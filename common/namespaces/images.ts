@@ -13,6 +13,8 @@ export const imagesMembers = {
   getPath: ask('image:get-path')<(relativePath: string) => ResultEnvelope<string>>(),
   /** As a data URL. */
   getBase64: ask('image:get-base64')<(relativePath: string) => ResultEnvelope<string>>(),
+  /** Fetches one from the web, as a data URL. */
+  download: ask('image:download')<(address: string) => ResultEnvelope<string>>(),
   /** Tells whether there was a file. */
   delete: ask('image:delete')<(relativePath: string) => ResultEnvelope<boolean>>(),
 } as const;

@@ -1,10 +1,10 @@
 import { memo, useRef, useState } from 'react';
 import type { WhiteboardImage } from '../../common/types/notes/whiteboard';
-import type { Point } from '../utils/diagrams/elements/types';
 import { type DrawingComponent, forComponent } from '../utils/whiteboards/drawingComponent';
 import { styleValues } from '../utils/whiteboards/normalizeSceneElements';
 import { DrawingMenu } from './DrawingMenu';
 import { DropGuard } from './DropGuard';
+import { addToLeftBoard } from './editing/addToLeftBoard';
 import type { Canvas, WhiteboardEditing } from './editing/WhiteboardEditing';
 import { followLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
@@ -12,7 +12,7 @@ import { teachClipboard } from './scene/boardClipboard';
 import { tellErrors } from './scene/componentErrors';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { giveBackSteps, meetComponent } from './scene/componentSteps';
-import { insertPictures } from './scene/insertPictures';
+import type { AddToLeft, PictureBoard } from './scene/insertPictures';
 import { PictureSteps } from './scene/PictureSteps';
 import { fromAddresses } from './scene/photos/storedPictures';
 import { TextSizes } from './scene/TextSizes';
@@ -41,14 +41,22 @@ export const DrawingSurface = memo(
     });
 
     const store = async (picture: WhiteboardImage) => editing.openBoard?.note.storePicture(picture);
-    const addPictures = (pictures: readonly File[], place?: Point) => {
-      if (!api.current) return;
-      editing.openBoard?.expectPicture();
-      void insertPictures({ component, api: api.current, store }, pictures, place);
+    const getBoard = (): PictureBoard | undefined => {
+      const { openBoard } = editing;
+      const shown = api.current;
+      if (!openBoard || !shown || viewOnly) return undefined;
+      const addToLeft: AddToLeft = (addition) => addToLeftBoard(editing, openBoard.note, addition);
+      return {
+        component,
+        api: shown,
+        store,
+        expect: () => openBoard.expectPicture(),
+        findLeft: () => (editing.store.getState().api === shown ? undefined : addToLeft),
+      };
     };
 
     return (
-      <DropGuard api={api} onPictures={addPictures}>
+      <DropGuard getBoard={getBoard}>
         <component.Excalidraw
           initialData={initialData}
           // It comes before the scene is in place, so it is handed on with the first report.

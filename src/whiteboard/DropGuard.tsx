@@ -4,25 +4,28 @@ import {
   type DragEvent,
   type PointerEvent,
   type ReactNode,
-  type RefObject,
   type SyntheticEvent,
   useRef,
 } from 'react';
 import { notifyError } from '../ui/notify/notify';
 import type { Point } from '../utils/diagrams/elements/types';
+import { focusCanvas } from './panels/componentParts';
 import { endArrowMove } from './scene/arrowMoves';
 import { findShapes } from './scene/boardClipboard';
-import type { DrawingApi } from './scene/componentScene';
-import { findNotePictures, readNotePicture } from './scene/notePictures';
+import { insertPage, readClipboard } from './scene/insertPage';
+import { insertPictures, type PictureBoard } from './scene/insertPictures';
+import { aimAt, pasteText } from './scene/pasteText';
 import { redoByY } from './scene/redoKey';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
 const SHAPES = 'application/vnd.excalidrawlib+json';
+const PICTURE = /<img\b/i;
+/** Also the words of a note, which come as Markdown. */
+const PAGE = /<img\b|\sdata-pm-slice=/i;
 
 interface DropGuardProps {
-  readonly api: RefObject<DrawingApi | undefined>;
-  /** Pictures are dropped or pasted, there in the window. */
-  readonly onPictures: (pictures: readonly File[], place: Point | undefined) => void;
+  /** Nothing before the component is there, and where nobody can draw. */
+  readonly getBoard: () => PictureBoard | undefined;
   readonly children: ReactNode;
 }
 
@@ -30,45 +33,44 @@ interface DropGuardProps {
  * Goes around the drawing component. Although loading a scene is switched off, it would put a dropped one in the place of the
  * whole board, also one that hides in a picture, and forget the board's own pictures beyond undoing.
  */
-export function DropGuard({ api, onPictures, children }: DropGuardProps) {
+export function DropGuard({ getBoard, children }: DropGuardProps) {
   const isOwnDrag = useRef(false);
   const pointer = useRef<Point>(undefined);
   /** Whether a line was being drawn at each of the last two presses. */
   const onLine = useRef<readonly boolean[]>([]);
 
   const drop = (event: DragEvent) => {
-    const files = [...event.dataTransfer.files];
-    const pictures = files.filter(isPicture);
-    const isShape = !isOwnDrag.current && event.dataTransfer.types.includes(SHAPES);
+    const board = getBoard();
+    const { files, types } = event.dataTransfer;
+    const dropped = readClipboard(event.dataTransfer);
+    const { pictures } = dropped;
+    const isShape = !isOwnDrag.current && types.includes(SHAPES);
     const place = { x: event.clientX, y: event.clientY };
-    if (files.length === 0 && !isShape) return takeNotePictures(event, event.dataTransfer, place);
-    event.preventDefault();
-    event.stopPropagation();
+    if (files.length === 0 && !isShape) {
+      if (!board || !PICTURE.test(dropped.html)) return;
+      take(event);
+      if (event.target instanceof HTMLElement) focusCanvas(event.target);
+      void insertPage(board, dropped, place);
+      return;
+    }
+    take(event);
     if (isShape || pictures.length < files.length) notifyError('只能把图片拖入画布');
-    if (!isShape && pictures.length > 0) onPictures(pictures, place);
-  };
-  const takeNotePictures = (event: SyntheticEvent, data: DataTransfer, place: Point | undefined) => {
-    const addresses = findNotePictures(data.getData('text/html'));
-    if (addresses.length === 0) return;
-    event.preventDefault();
-    event.stopPropagation();
-    Promise.all(addresses.map(readNotePicture)).then(
-      (pictures) => onPictures(pictures, place),
-      () => notifyError('无法读取这张图片'),
-    );
+    if (!isShape && pictures.length > 0 && board) void insertPictures(board, pictures, place);
   };
   const paste = (event: ClipboardEvent) => {
-    if (isTextField(event.target)) return;
-    const shapes = findShapes(event.clipboardData.getData('text/html'));
-    if (shapes) return void pasteText(event, shapes);
-    const pictures = [...event.clipboardData.files].filter(isPicture);
+    const board = getBoard();
+    if (isTextField(event.target) || !board) return;
+    const place = pointer.current && isCanvas(pointer.current) ? pointer.current : findMiddle(board);
+    const clipboard = readClipboard(event.clipboardData);
+    const { html, plain, pictures } = clipboard;
+    const shapes = findShapes(html);
+    const isPage = PAGE.test(html);
     // Cells of a spreadsheet and words come with a picture of themselves. The component knows which of them it wants.
-    const isWritten = event.clipboardData.getData('text/plain') !== '' && pictures.length === 1;
-    if (pictures.length === 0) return takeNotePictures(event, event.clipboardData, pointer.current);
-    if (isWritten) return;
-    event.preventDefault();
-    event.stopPropagation();
-    onPictures(pictures, pointer.current);
+    const isLeft = !shapes && !isPage && (pictures.length === 0 || (plain !== '' && pictures.length === 1));
+    if (isLeft) return aimAt(place);
+    take(event);
+    if (shapes) pasteText(shapes, place);
+    else void (isPage ? insertPage(board, clipboard, place) : insertPictures(board, pictures, place));
   };
 
   return (
@@ -82,14 +84,14 @@ export function DropGuard({ api, onPictures, children }: DropGuardProps) {
       }}
       onDropCapture={drop}
       onPasteCapture={paste}
-      onPointerMove={({ target, clientX, clientY }: PointerEvent) => {
-        pointer.current = target instanceof HTMLCanvasElement ? { x: clientX, y: clientY } : undefined;
+      onPointerMove={({ clientX, clientY }: PointerEvent) => {
+        pointer.current = { x: clientX, y: clientY };
       }}
       onPointerLeave={() => {
         pointer.current = undefined;
       }}
       onPointerDownCapture={() => {
-        const isLine = Boolean(api.current?.getAppState().multiElement);
+        const isLine = Boolean(getBoard()?.api.getAppState().multiElement);
         onLine.current = [...onLine.current.slice(-1), isLine];
       }}
       onDoubleClickCapture={(event) => {
@@ -104,17 +106,18 @@ export function DropGuard({ api, onPictures, children }: DropGuardProps) {
   );
 }
 
-/** Which the component takes for shapes. */
-function pasteText(event: ClipboardEvent, text: string): void {
+function take(event: SyntheticEvent): void {
   event.preventDefault();
   event.stopPropagation();
-  const clipboardData = new DataTransfer();
-  clipboardData.setData('text/plain', text);
-  document.dispatchEvent(new window.ClipboardEvent('paste', { clipboardData, cancelable: true }));
 }
 
-function isPicture(file: File): boolean {
-  return file.type.startsWith('image/');
+function isCanvas({ x, y }: Point): boolean {
+  return document.elementFromPoint(x, y) instanceof HTMLCanvasElement;
+}
+
+function findMiddle({ api }: PictureBoard): Point {
+  const { offsetLeft, offsetTop, width, height } = api.getAppState();
+  return { x: offsetLeft + width / 2, y: offsetTop + height / 2 };
 }
 
 function isTextField(target: EventTarget): boolean {

@@ -8,7 +8,6 @@ import { registerStep } from './scene/arrowMoves';
 import { teachClipboard } from './scene/boardClipboard';
 import { tellErrors } from './scene/componentErrors';
 import { closePasted, type DrawingApi } from './scene/componentScene';
-import { insertPictures } from './scene/insertPictures';
 import { identifyPicture } from './scene/wholePictures';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
@@ -45,12 +44,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
   }, [whiteboard]);
 
   return (
-    <DropGuard
-      api={ownApi}
-      onPictures={(pictures, place) =>
-        ownApi.current && insertPictures({ component, api: ownApi.current }, pictures, place)
-      }
-    >
+    <DropGuard getBoard={() => (editable && ownApi.current ? { component, api: ownApi.current } : undefined)}>
       <component.Excalidraw
         initialData={initialData}
         excalidrawAPI={(api) => {

@@ -1,6 +1,6 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import type { RequestChannel } from '../../../common/bridge';
 import { failure } from '../../../common/testAnswers';
 import { ImageService } from '../../services/images/ImageService';
@@ -72,6 +72,22 @@ describe('pictures', () => {
     place('zezar.db');
     expect(await ask(channel, ...args)).toEqual(failure(error));
     expect(console.error).toHaveBeenCalledWith(log, expect.any(Error));
+  });
+
+  it('are fetched from the web, but neither from this computer nor from its network', async () => {
+    const fetched = vi
+      .spyOn(globalThis, 'fetch')
+      .mockImplementation(async (url) =>
+        String(url).endsWith('/moved')
+          ? new Response(null, { status: 302, headers: { location: 'http://127.0.0.1/' } })
+          : new Response(PICTURE, { headers: { 'content-type': 'image/png' } }),
+      );
+    expect(await askForData('image:download', 'https://a.b/c')).toBe('data:image/png;base64,AQID');
+    const refused = ['https://a.b/moved', 'http://localhost/', 'http://192.168.1.1/', 'http://[::1]/'];
+    for (const address of refused) {
+      expect(await ask('image:download', address)).toEqual(failure('网页指向本机或局域网地址，已拒绝访问'));
+    }
+    expect(fetched).toHaveBeenCalledTimes(2);
   });
 
   it.each(['images', 'images/none.png'])('finds no picture at %s, and logs nothing', async (file) => {

@@ -1,8 +1,9 @@
 import path from 'node:path';
 import type { PickedImage } from '../../../common/types/notes/attachment';
-import { attempt, attemptData } from '../../services/attempt';
+import { attempt, attemptData, attemptDownload } from '../../services/attempt';
+import { downloadPicture } from '../../services/clipper/downloadPicture';
 import type { ImageService } from '../../services/images/ImageService';
-import { IMAGE_EXTENSIONS } from '../../services/images/imageTypes';
+import { IMAGE_EXTENSIONS, toDataUrl } from '../../services/images/imageTypes';
 import type { RecordingCopies } from '../../services/recordings/RecordingCopies';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell, type OpenDialogOptions } from '../../shell';
@@ -54,6 +55,12 @@ function registerImages(images: () => ImageService): void {
   );
   channels.handle('image:get-base64', (_sender, relativePath) =>
     attemptData('获取图片base64', () => images().getBase64(relativePath)),
+  );
+  channels.handle('image:download', (_sender, address) =>
+    attemptDownload('下载图片', async () => {
+      const { bytes, extension } = await downloadPicture(validateString(address, '图片地址'));
+      return { success: true, data: toDataUrl(`picture${extension}`, bytes) };
+    }),
   );
   channels.handle('image:delete', (_sender, relativePath) =>
     attemptData('删除图片', () => images().deleteImage(relativePath)),

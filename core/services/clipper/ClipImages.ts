@@ -1,21 +1,9 @@
-import path from 'node:path';
-import { readLimitedBody } from '../../utils/readLimitedBody';
 import type { ImageService } from '../images/ImageService';
-import { download, LocalAddress, readMediaType } from './download';
+import { LocalAddress } from './download';
+import { downloadPicture } from './downloadPicture';
 
 const MAX_IMAGES = 40;
-const MAX_IMAGE_BYTES = 10 * 1024 * 1024;
 const DOWNLOADS_AT_ONCE = 4;
-const IMAGE_EXT = new Map([
-  ['image/png', '.png'],
-  ['image/jpeg', '.jpg'],
-  ['image/jpg', '.jpg'],
-  ['image/gif', '.gif'],
-  ['image/webp', '.webp'],
-  ['image/svg+xml', '.svg'],
-  ['image/avif', '.avif'],
-]);
-const EXTENSIONS = new Set([...IMAGE_EXT.values(), '.jpeg']);
 
 /** Text and address, each with one level of its own brackets. The lengths keep hostile text from taking minutes. */
 const IMAGE =
@@ -53,28 +41,15 @@ export class ClipImages {
     };
   }
 
-  /**
-   * Answers the path of the copy, or an empty one where the page may not lead. It sends no referrer, which hosts accept
-   * that refuse a foreign one.
-   */
+  /** Answers the path of the copy, or an empty one where the page may not lead. */
   async downloadImage(url: string, pageUrl: string): Promise<string | null> {
     try {
-      return await download(url, { headers: { 'User-Agent': 'Mozilla/5.0' }, pageUrl }, async (response) => {
-        const extension = response.ok && chooseExtension(readMediaType(response).toLowerCase(), url);
-        const bytes = extension && (await readLimitedBody(response, MAX_IMAGE_BYTES));
-        return bytes && bytes.length > 0 ? this.images.saveImage(bytes, `clip${extension}`) : null;
-      });
+      const { bytes, extension } = await downloadPicture(url, pageUrl);
+      return await this.images.saveImage(bytes, `clip${extension}`);
     } catch (error) {
       return error instanceof LocalAddress ? '' : null; // the clip's result counts what is missing
     }
   }
-}
-
-function chooseExtension(type: string, url: string): string | undefined {
-  if (/html|json/.test(type)) return undefined; // the login page of a site that shows its pictures to members only
-  const named = path.posix.extname(new URL(url).pathname).toLowerCase();
-  const known = IMAGE_EXT.get(type) ?? (EXTENSIONS.has(named) ? named : undefined);
-  return known ?? (type.startsWith('image/') ? '.jpg' : undefined);
 }
 
 export function removeImages(markdown: string): string {

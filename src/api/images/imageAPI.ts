@@ -18,6 +18,7 @@ export const imageAPI = {
     ask('获取图片路径失败', () => requireBridge().images.getPath(relativePath)),
   getBase64: (relativePath: string) =>
     ask('获取图片base64失败', () => requireBridge().images.getBase64(relativePath)),
+  download: (address: string) => ask('下载图片失败', () => requireBridge().images.download(address)),
   delete: (relativePath: string) => ask('删除图片失败', () => requireBridge().images.delete(relativePath)),
 
   saveFromClipboard,

@@ -69,7 +69,8 @@ function readLine(line: string): MarkdownBlock {
   return bodyText('paragraph', removeMarks(line));
 }
 
-function removeMarks(line: string): string {
+/** What a reader sees of a line. */
+export function removeMarks(line: string): string {
   const plain = hideEscapedCharacters(line)
     .replace(/\*\*(.+?)\*\*/g, '$1')
     .replace(/\*(.+?)\*/g, '$1')

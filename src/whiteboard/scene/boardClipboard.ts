@@ -6,6 +6,7 @@ import { measurePicture } from '../../utils/media/measurePicture';
 import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
 import { drawSceneToCanvas } from '../../utils/whiteboards/drawSceneToCanvas';
 import { inReadingOrder } from '../conversion/readingOrder';
+import { PARTS } from '../panels/componentParts';
 import { findUnread, toAddresses } from './photos/storedPictures';
 
 interface CopiedShapes {
@@ -37,13 +38,27 @@ export function teachClipboard(): void {
     const shapes = readShapes(text);
     return shapes ? writeShapes(clipboard, shapes) : writeText(text);
   };
-  // For the component's own menu. With keys, a paste event comes.
+  // The component's own menu reads by itself, and would know neither our shapes nor the words beside a picture.
   clipboard.read = async () => {
+    const board = document.activeElement?.closest(PARTS.root);
     const items = await read();
-    const html = items.find(({ types }) => types.includes('text/html'));
-    const json = html && findShapes(await (await html.getType('text/html')).text());
-    return json ? [new ClipboardItem({ 'text/plain': json })] : items;
+    if (!board) return items;
+    const clipboardData = await toTransfer(items);
+    board.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+    return [];
   };
+}
+
+async function toTransfer(items: readonly ClipboardItem[]): Promise<DataTransfer> {
+  const transfer = new DataTransfer();
+  for (const item of items) {
+    for (const type of item.types) {
+      const blob = await item.getType(type);
+      if (type.startsWith('text/')) transfer.setData(type, await blob.text());
+      else transfer.items.add(new File([blob], 'picture', { type }));
+    }
+  }
+  return transfer;
 }
 
 /** Answers the JSON in what was copied on a board. */

@@ -396,13 +396,13 @@ it('goes on with undo where it was after a look at another board, also for a pic
   expect(fileMap[String(picture?.fileId)]).toMatchObject({ fileName: expect.any(String) });
 });
 
-/** The pictures of boards, until `letRead` is called. It answers how many were asked for. */
-async function holdReading(): Promise<void> {
-  await program.page.evaluate(() => {
+/** The pictures of boards, or of notes, until `letRead` is called. It answers how many were asked for. */
+async function holdReading(channel = 'whiteboard:load-images'): Promise<void> {
+  await program.page.evaluate((name) => {
     const { send } = WebSocket.prototype;
     const held: (() => void)[] = [];
     WebSocket.prototype.send = function (data) {
-      if (data instanceof Uint8Array && new TextDecoder().decode(data).includes('whiteboard:load-images'))
+      if (data instanceof Uint8Array && new TextDecoder().decode(data).includes(name))
         held.push(() => send.call(this, data));
       else send.call(this, data);
     };
@@ -413,8 +413,38 @@ async function holdReading(): Promise<void> {
         return held.length;
       },
     });
-  });
+  }, channel);
 }
+
+it('takes the words of a page at once, and each picture as it comes, also to a board that was left', async () => {
+  const { page } = program;
+  const asked: unknown[] = [];
+  const port = await findFreePort();
+  const server = createServer((request, response) => response.end(String(asked.push(request.url))));
+  server.listen(port, '127.0.0.1');
+  onTestFinished(() => void server.close());
+  const id = await window.create('网页');
+  await window.open('网页');
+  await holdReading('image:get-base64');
+  await page.evaluate(`(async () => {
+    const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="60"/>';
+    const stored = await appBridge.images.saveFromBuffer(new TextEncoder().encode(svg), 'a.svg');
+    const addresses = [stored.data, 'data:image/svg+xml,' + encodeURIComponent(svg), 'http://127.0.0.1:${port}/a'];
+    const clipboardData = new DataTransfer();
+    const pictures = addresses.map((address) => '<img src="' + address + '">').join('');
+    clipboardData.setData('text/html', '<p>前</p>' + pictures + '<p>后</p>');
+    document.activeElement.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+  })()`);
+
+  const words = [{ text: '前' }, { text: '后' }];
+  const picture = { type: 'image', fileId: expect.any(String) };
+  await expect.poll(() => readElements(id)).toMatchObject([...words, picture]);
+  await window.open('空画布');
+  expect(await page.evaluate('letRead()')).toBe(1);
+  await expect.poll(() => readElements(id)).toMatchObject([...words, picture, picture]);
+  expect(Object.keys((await window.readScene(id)).fileMap)).toHaveLength(1); // They are the same.
+  expect(asked).toEqual([]);
+});
 
 it('brings back a picture that was cut before it had been read: on another board, and by undo after a look there', async () => {
   const { page } = program;
