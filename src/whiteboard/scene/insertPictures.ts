@@ -63,7 +63,8 @@ export async function insertNamedPictures(
 ): Promise<void> {
   const layOut = findRoom(board, place, words);
   const own = [...words];
-  let selection = board.api.getAppState().selectedElementIds;
+  const readSelection = () => Object.keys(board.api.getAppState().selectedElementIds).sort().join();
+  let selection = words.length > 0 ? idsOf(words).sort().join() : readSelection();
   const add = async (file: File, index: number) => {
     const size = await measure(file);
     const box = size && layOut(addresses.map(() => size))[index];
@@ -78,8 +79,8 @@ export async function insertNamedPictures(
     addFrames(board, [frame]);
     own.push(frame);
     // Who has gone on to something else keeps it in hand.
-    const isIdle = board.api.getAppState().selectedElementIds === selection && !findInHand(board.api);
-    if (isIdle) selection = select(board, own);
+    if (readSelection() === selection && !findInHand(board.api)) select(board, own);
+    selection = idsOf(own).sort().join();
     await fillFrame(board, frame, file);
   };
 
@@ -124,10 +125,13 @@ function findRoom({ component, api }: PictureBoard, { x, y }: Point, words: Elem
   return (sizes) => layOutPictures(sizes, middle, view);
 }
 
-function select({ api }: PictureBoard, elements: Elements) {
-  const selectedElementIds = Object.fromEntries(elements.map(({ id }) => [id, true as const]));
+function select({ api }: PictureBoard, elements: Elements): void {
+  const selectedElementIds = Object.fromEntries(idsOf(elements).map((id) => [id, true as const]));
   api.updateScene({ appState: { selectedElementIds } });
-  return selectedElementIds;
+}
+
+function idsOf(elements: Elements): string[] {
+  return elements.map(({ id }) => id);
 }
 
 function makeFrames({ component, api }: PictureBoard, boxes: ReturnType<LayOut>): Elements {
