@@ -50,14 +50,14 @@ export function isDisguised(address: string): boolean {
 
 /**
  * What people in China name without "http", beside the oldest domains and those of two letters, which the finder knows. Of
- * the other thousand, many are words of code or files: `event.target`, `Main.java`.
+ * the other thousand, many are words of code or files: `event.target`, `Main.java`. Before one in Chinese stands a sentence
+ * more often than a site, as in `选A.中国`.
  */
 const NEWER_DOMAINS =
-  'app|art|blog|cloud|club|dev|fun|icu|ink|life|ltd|online|site|tech|top|vip|wang|website|wiki|xin|xyz|中国';
+  'app|art|blog|cloud|club|dev|fun|icu|ink|life|ltd|online|site|tech|top|vip|wang|website|wiki|xin|xyz';
 /** Domains that are endings of files as well. Those that no site has, as ".json", are unknown to the finder anyway. */
 const FILE_ENDING = 'ai|as|cc|do|gd|md|mk|ml|mm|nc|pl|pm|ps|pt|py|rs|sh|so|sv|tf';
-/** Names of files, and answers to choose from, as in `A.中国`. */
-const NO_SITE = new RegExp(String.raw`^[^/?#:]*\.(?:${FILE_ENDING})(?![^/?#:])|^\w+\.中国`, 'i');
+const FILE_NAME = new RegExp(String.raw`^[^/?#:]*\.(?:${FILE_ENDING})(?![^/?#:])`, 'i');
 
 /**
  * What counts as an address in a text, wherever one is typed, pasted or shown. The parser's own finder ends it at a blank
@@ -95,7 +95,7 @@ export function showWholeAddresses({ core }: MarkdownIt): void {
 }
 
 function isMeantAsAddress({ schema, raw }: { schema: string; raw: string }): boolean {
-  return schema === '' ? !NO_SITE.test(raw) : schema !== '//';
+  return schema === '' ? !FILE_NAME.test(raw) : schema !== '//';
 }
 
 /** Blanks of the same length keep the positions of the matches true. */
