@@ -21,7 +21,7 @@ const MARKUP: readonly RegExp[] = [
     'giu',
   ),
   // Names of files.
-  /(?<![\w-])[\w-]+\.[a-z]\w{0,3}(?!\w)/gi,
+  /(?<![\p{L}\p{N}_-])[\p{L}\p{N}_-]+\.[a-z]\w{0,3}(?!\w)/giu,
   // Hashtags.
   /(?<![\p{L}\p{N}_])#[\p{L}_][\p{L}\p{N}_-]*/gu,
   // A table block that the parser has passed over, as in a quote.

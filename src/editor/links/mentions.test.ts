@@ -29,6 +29,7 @@ describe('a mention', () => {
     ['Plan', '$Plan$ \\(Plan\\)\n\n$$\nPlan\n$$'],
     ['Plan', 'https://site.example/Plan <app://note/Plan> www.site.example/Plan plan@site.com'],
     ['Plan', 'Plan.md and plan.docx'],
+    ['计划', '见 计划.docx，改计划.md'],
     ['Plan', '![](images/Plan.png) [the Plan](a) [a](b(c)/Plan "Plan") [![Plan](a) Plan](b)'],
     ['Plan', '[my Plan][1] [a Plan]\n\n[1]: Plan\n  "Plan"\n[a plan]: b'],
     ['Plan', '<img alt="Plan"\n  src="Plan"> <!-- Plan --> <code>Plan</code> </Plan>'],
