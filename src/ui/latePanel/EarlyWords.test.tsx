@@ -18,3 +18,11 @@ it('keeps its field while an input method has a key in hand or makes a word of i
   expect(await taken).toBe('你好');
   await expect.poll(() => area.isConnected).toBe(false);
 });
+
+it('leads into the view when nothing opens for the first field of a window', () => {
+  document.body.innerHTML = '<main></main><textarea></textarea>';
+  const area = document.querySelector('textarea') ?? undefined;
+  area?.focus();
+  new EarlyWords(undefined, area).giveUp();
+  expect(document.activeElement).toBe(document.querySelector('main'));
+});

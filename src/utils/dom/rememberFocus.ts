@@ -55,7 +55,8 @@ function focusFrame(frame: HTMLIFrameElement): void {
 
 /** Whoever takes the focus from this element gives it back to what has it now. Answers how to do so. */
 export function borrowFocus(element: HTMLElement): () => void {
-  const giveBack = rememberFocus();
+  // The first field of a new window has it from the start, and nobody had it before.
+  const giveBack = document.activeElement === element ? focusView : rememberFocus();
   element.focus({ preventScroll: true });
   borrowers.set(element, giveBack);
   element.focus = giveBack; // Dialogs remember the element itself.
