@@ -5,8 +5,8 @@ import { waitForBridge } from '../../support/waitForBridge';
 import { STATES } from './states';
 
 /**
- * Where one writes, and opens something that lies above the page. From a title or the search, the text's own tools lead into
- * the text.
+ * Where one writes, and presses something beside it: what opens is left again, and what takes no words leaves the keyboard where it
+ * was. From a title or the search, the text's own tools lead into the text.
  */
 const PLACES = [
   'rich text',
@@ -23,17 +23,28 @@ const PLACES = [
 const LETTERS = 'a b';
 /** They end the window or what was written, or open a window of the system. */
 const LEFT_OUT =
-  /关闭|最小化|最大化|删除|还原|移到|附件|图片|文件|导入|录音|语音|^新建|随手记|全屏|独立窗口|新窗口/;
+  /关闭|最小化|最大化|删除|还原|移到|迷你栏|附件|图片|文件|导入|录音|语音|^新建|随手记|全屏|独立窗口|新窗口/;
 const PALETTE = 'Control+Shift+P';
 const KEYS = ['Control+K', 'Control+J', PALETTE];
 const WAYS = ['Escape', 'click beside', 'choose'] as const;
+const TITLE_BAR = 'title bar';
 /** These run with the other tests. */
-const STRONGEST = ['Control+K', 'right click', '更多操作', '# 标签'];
+const STRONGEST_OPENERS = ['Control+K', 'right click', '更多操作', '# 标签'];
+const STRONGEST_CONTROLS = [TITLE_BAR, '窗口置顶', '置顶笔记', '收起侧栏', '折叠工具栏 (⌘/Ctrl + .)'];
 
-const LIST_OPENERS = `[...document.querySelectorAll('button, [role="button"], [role="combobox"]')]
+/** Names and middles of all that can be pressed. */
+const LIST_CONTROLS = `[...document.querySelectorAll('a, button, [role], input')]
+  .filter((one) => one.matches('a, button, [role="button"], [role="combobox"], [role="separator"], [role="switch"], input'))
   .filter((one) => one.checkVisibility({ visibilityProperty: true, opacityProperty: true }) && !one.disabled && !one.matches(':read-write') && !one.closest('[inert], [aria-hidden="true"]'))
-  .map((one) => one.getAttribute('aria-label') || one.title || one.innerText.trim())
-  .filter((name, index, all) => name && all.indexOf(name) === index)`;
+  .map((one) => {
+    const { left, top, width, height } = one.getBoundingClientRect();
+    const name = one.getAttribute('aria-label') || one.innerText.replace(/\\s+/g, ' ').trim() || one.title;
+    return [name, left + width / 2, top + height / 2, one.contains(document.elementFromPoint(left + width / 2, top + height / 2))];
+  })
+  .filter(([name], index, all) => name && all.findIndex(([other]) => other === name) === index)`;
+const LIST_TEXTS = `[...document.querySelectorAll('input, textarea, [contenteditable="true"]')]
+  .filter((one) => one.checkVisibility() && !one.closest('[inert]'))
+  .map((one) => one.value ?? one.innerText)`;
 const COUNT_LAYERS = `[...document.querySelectorAll('[role="dialog"], [role="menu"], [role="listbox"], .MuiModal-root')]
   .filter((one) => one.checkVisibility()).length`;
 const READ_FOCUSED = `(() => {
@@ -41,6 +52,8 @@ const READ_FOCUSED = `(() => {
   const name = one.getAttribute('aria-label') || one.placeholder || one.title || one.tagName;
   return [name, (one.value ?? one.innerText ?? '').replaceAll('\\u00a0', ' ')];
 })()`;
+
+type Control = readonly [name: string, x: number, y: number, isFree: boolean];
 
 let program: Program;
 beforeAll(async () => {
@@ -51,21 +64,30 @@ afterAll(() => program.stop());
 it.for(process.env.EVERY_KEY ? PLACES : PLACES.slice(0, 1))('%s', { timeout: 3_600_000 }, async (place) => {
   const faults: string[] = [];
   let { page, former } = await enter(place);
-  const all = [...KEYS, 'right click', ...(await page.evaluate<string[]>(LIST_OPENERS))];
-  const openers = process.env.EVERY_KEY ? all.filter((name) => !LEFT_OUT.test(name)) : STRONGEST;
+  const controls = (await page.evaluate<Control[]>(LIST_CONTROLS)).map(([name]) => name);
+  const all = [...KEYS, 'right click', TITLE_BAR, ...controls];
+  const openers = process.env.EVERY_KEY
+    ? all.filter((name) => !LEFT_OUT.test(name))
+    : [...STRONGEST_OPENERS, ...STRONGEST_CONTROLS];
   for (const opener of openers) {
     for (const way of WAYS) {
       const outcome = await openAndLeave(page, opener, way);
-      if (outcome === 'left') {
+      const isOnlyPressed =
+        outcome === 'opens nothing' && !KEYS.includes(opener) && (await isInSight(page, former));
+      if (outcome === 'left' || isOnlyPressed) {
         await page.keyboard.type(LETTERS);
         const [where, text] = await page.evaluate<[string, string]>(READ_FOCUSED);
         if (text.includes(former.slice(0, -2) + LETTERS + former.slice(-2))) {
           for (const _ of LETTERS) await page.keyboard.press('Backspace');
           await page.waitForTimeout(250); // What was left fades.
+          if (isOnlyPressed) break;
           continue;
         }
-        faults.push(`${opener}, ${way}: ${where} (${text.slice(0, 30)})`);
-        console.log(`${place} | ${faults.at(-1)}`);
+        // A tool may lead into the text that it belongs to.
+        if (!isOnlyPressed || !text.includes(LETTERS)) {
+          faults.push(`${opener}, ${way}: ${where} (${text.slice(0, 30)})`);
+          console.log(`${place} | ${faults.at(-1)}`);
+        }
       }
       ({ page, former } = await enter(place));
       if (outcome === 'opens nothing') break;
@@ -99,12 +121,17 @@ async function enter(place: string): Promise<{ page: Page; former: string }> {
   return { page, former };
 }
 
+/** It may have gone with its view. */
+async function isInSight(page: Page, text: string): Promise<boolean> {
+  return (await page.evaluate<string[]>(LIST_TEXTS)).some((one) => one.includes(text));
+}
+
 async function openAndLeave(page: Page, opener: string, way: (typeof WAYS)[number]) {
   const countLayers = () => page.evaluate<number>(COUNT_LAYERS);
   const before = await countLayers();
   await open(page, opener);
   // However busy the computer is, the strongest open something. The assistant's panel then stays for the other ways.
-  const mustOpen = !process.env.EVERY_KEY && way === WAYS[0];
+  const mustOpen = !process.env.EVERY_KEY && way === WAYS[0] && STRONGEST_OPENERS.includes(opener);
   if (mustOpen) await expect.poll(countLayers, { message: opener }).toBeGreaterThan(before);
   await page.waitForTimeout(350);
   if ((await countLayers()) <= before) return 'opens nothing';
@@ -132,13 +159,14 @@ async function openAndLeave(page: Page, opener: string, way: (typeof WAYS)[numbe
 
 async function open(page: Page, opener: string): Promise<void> {
   if (KEYS.includes(opener)) return page.keyboard.press(opener);
-  const isMenu = opener === 'right click';
-  const target = isMenu
-    ? page.getByRole('listitem')
-    : page.getByRole('button', { name: opener, exact: true });
+  if (opener === TITLE_BAR) return page.mouse.click(300, 6);
+  if (opener === 'right click') {
+    const row = page.getByRole('listitem').first();
+    return row.click({ timeout: 700, button: 'right' }).catch(() => {});
+  }
+  const controls = await page.evaluate<Control[]>(LIST_CONTROLS);
+  const [, x, y, isFree] = controls.find(([name]) => name === opener) ?? [];
   // Something may lie over it.
-  await target
-    .first()
-    .click({ timeout: 700, button: isMenu ? 'right' : 'left' })
-    .catch(() => {});
+  if (x !== undefined && y !== undefined && isFree) return page.mouse.click(x, y);
+  if (!process.env.EVERY_KEY) throw new Error(`Nothing there is called "${opener}"`);
 }
