@@ -3,6 +3,7 @@ import { Table } from '@tiptap/extension-table';
 import { Placeholder } from '@tiptap/extensions';
 import { aiAssistSelection } from '../../editor/selection/aiAssistSelection';
 import { calloutDecoration } from '../extensions/calloutDecoration';
+import { columnWidths, UndoableTableView } from '../extensions/columnWidths';
 import { copiedHtml } from '../extensions/copiedHtml';
 import { editorTabIndent } from '../extensions/editorTabIndent';
 import { exactSteps } from '../extensions/exactSteps';
@@ -34,12 +35,13 @@ export function editorExtensions({
     ...wikiLinkExtensions(),
     ...todoExtensions(noteId, enableTodoReferences),
     calloutDecoration,
+    columnWidths,
     copiedHtml,
     editorTabIndent,
     exactSteps,
     editorPaste,
     longTexts,
-    Table.configure({ resizable: true, cellMinWidth: 88 }),
+    Table.configure({ resizable: true, cellMinWidth: 88, View: UndoableTableView }),
     Placeholder.configure({ placeholder: getPlaceholder }),
     aiAssistSelection,
     caretCommands,

@@ -1,6 +1,7 @@
 import { act, fireEvent } from '@testing-library/react';
 import type { Editor } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
+import { columnResizingPluginKey } from '@tiptap/pm/tables';
 import { Decoration } from '@tiptap/pm/view';
 import { expect, it, vi } from 'vitest';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
@@ -105,4 +106,20 @@ it('copies an empty paragraph as one that other programs show, and takes it back
   const event = Object.assign(new Event('paste'), { clipboardData: null });
   act(() => void editor.view.pasteHTML(dom.innerHTML, event));
   expect(handle.getMarkdown()).toBe('a\n\n\nb');
+});
+
+it('sets the width of a column by a drag of its border, but not by a click there, and undo takes it back', () => {
+  const { editor } = renderEditor('| a | b |\n| --- | --- |\n| c | d |');
+  const { view } = editor;
+  const pull = (by: number) => {
+    view.dispatch(view.state.tr.setMeta(columnResizingPluginKey, { setHandle: 2 }));
+    fireEvent.mouseDown(view.dom, { clientX: 10 });
+    fireEvent.mouseUp(view.dom, { clientX: 10 + by });
+    return view.dom.querySelector('col')?.style.width;
+  };
+  expect(pull(0)).toBe('');
+  expect(editor.can().undo()).toBe(false);
+  expect(pull(200)).toBe('200px');
+  act(() => void editor.commands.undo());
+  expect(view.dom.querySelector('col')?.style.width).toBe('');
 });
