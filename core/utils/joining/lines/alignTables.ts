@@ -60,8 +60,10 @@ function pairTables(
   tables: readonly Table[],
   others: readonly Table[],
 ): ReadonlyMap<number | undefined, Table> {
-  const describe = ({ rows: [headings = []] }: Table) => writeRow(headings);
+  const describe = ({ rows }: Table) => rows.flat().join(' ');
   const matches = matchKeys(tables.map(describe), others.map(describe));
+  // One that has lost most of its columns is still the same.
+  if (tables.length === others.length) for (const index of tables.keys()) matches.add(index, index);
   return new Map(others.map((table, index) => [matches.get(index), table]));
 }
 

@@ -3,7 +3,7 @@ import { joinOrders } from '../joinFields';
 import { mapStates } from '../states';
 import type { JoinedLine } from './joinContents';
 import { describeSide, keepLines } from './keepLines';
-import type { Line, Name, Texts } from './line';
+import type { Name, Texts } from './line';
 import { type Addition, placeAdditions, SLOTS } from './placeAdditions';
 
 /** The lines of both sides in their order, each once. Lines that both have added get one name. */
