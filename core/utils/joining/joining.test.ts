@@ -170,6 +170,124 @@ it.each([
   expect(joinTexts(states)).toBe(tables.map(write).join('\n'));
 });
 
+const day = (date: string, ...marks: string[]) =>
+  `${date}\n\n- [${marks[0] ?? ' '}] 跑步\n- [${marks[1] ?? ' '}] 看书`;
+const code = (...lines: string[]) => ['```sh', ...lines, '```'].join('\n');
+
+it.each([
+  [
+    'a day each, with the same habits',
+    day('## 12月28日'),
+    `${day('## 12月28日')}\n\n${day('## 12月29日', 'x')}`,
+    `${day('## 12月28日', 'x')}\n\n${day('## 12月30日', ' ', 'x')}`,
+    [day('## 12月28日', 'x'), day('## 12月29日', 'x'), day('## 12月30日', ' ', 'x')],
+  ],
+  [
+    'yesterday in other words and today, and a tick in yesterday',
+    day('28日'),
+    `${day('28日').replace('跑步', '游泳')}\n\n${day('29日')}`,
+    day('28日', ' ', 'x'),
+    [day('28日', ' ', 'x').replace('跑步', '游泳'), day('29日')],
+  ],
+  [
+    'two pieces of code',
+    '命令',
+    `命令\n\n${code('a')}`,
+    `命令\n\n${code('b')}`,
+    ['命令', code('a'), code('b')],
+  ],
+  [
+    'a row, and a sentence below the table',
+    table('名 价'),
+    `${table('名 价')}\n\n周六去买。`,
+    table('名 价', '梨 3'),
+    [table('名 价', '梨 3'), '周六去买。'],
+  ],
+  [
+    'an item, and a sentence below the list',
+    '- a',
+    '- a\n\n周六去买。',
+    '- a\n- b',
+    ['- a\n- b', '周六去买。'],
+  ],
+  [
+    'a new section, and a sentence in the last one',
+    '## 一\n\na',
+    '## 一\n\na\n\n## 二\n\nb',
+    '## 一\n\na\n\nc',
+    ['## 一\n\na', 'c', '## 二\n\nb'],
+  ],
+  [
+    'a tick, and other items',
+    '- [ ] 牛奶\n- [ ] 盐',
+    '- [ ] 苹果\n- [ ] 酱油',
+    '- [x] 牛奶\n- [ ] 盐',
+    ['- [ ] 苹果\n- [ ] 酱油\n- [x] 牛奶'],
+  ],
+  [
+    'a changed piece of code and its deletion',
+    `a\n\n${code('b')}`,
+    'a',
+    `a\n\n${code('b', 'c')}`,
+    ['a', code('b', 'c')],
+  ],
+  [
+    'numbers with text between',
+    '一、甲\n\n文\n\n二、乙',
+    '一、新\n\n二、甲\n\n文\n\n三、乙',
+    '一、甲\n\n文\n\n二、乙：五万',
+    ['一、新', '二、甲', '文', '三、乙：五万'],
+  ],
+  [
+    'a renamed link, and words behind it',
+    '见[[周会]]的记录',
+    '见[[例会]]的记录',
+    '见[[周会]]的记录，周五前',
+    ['见[[例会]]的记录，周五前'],
+  ],
+])('keeps whole what both have written in one note: %s', (_, base, one, other, parts) => {
+  for (const [earlier, later] of [
+    [one, other],
+    [other, one],
+  ] as const) {
+    const joined = joinTexts({ base, earlier, later });
+    for (const part of parts) expect(`\n\n${joined}\n\n`).toContain(`\n\n${part}\n\n`);
+    expect(joined).toHaveLength(parts.join('\n\n').length);
+    expect(changeSameLine({ base, earlier, later })).toBe(false);
+    // As after a joining that was not published.
+    expect(joinTexts({ base, earlier: joined, later })).toBe(joined);
+  }
+});
+
+it('keeps whole what two computers write at random, often with the same lines', () => {
+  const forms = [
+    (name: string) => day(`## ${name}`),
+    (name: string) => `${name}\n\n开会。\n\n散会。`,
+    (name: string) => `${name}\n\n${table('名 价', '梨 3')}`,
+    (name: string) => `${name}\n\n${code('npm i', '', 'ls')}`,
+    (name: string) => `${name}\n\n1. 洗菜\n2. 切菜`,
+  ];
+  for (let seed = 1; seed <= 300; seed++) {
+    const { below, pick } = createRandom(seed * 7919);
+    const write = (name: string) => pick(forms)(`12月${name}日`);
+    const base = ['1', '2', '3', '4'].map(write);
+    const [gone, ...kept] = base;
+    const written = [1, 2].map((side) =>
+      Array.from({ length: 1 + below(3) }, (_, index) => write(`${side}${index}`)),
+    );
+    const sides = written.map((pieces, side) => {
+      const note = side === 0 ? [...kept] : [...base];
+      for (const piece of pieces) note.splice(below(note.length + 1), 0, piece);
+      return note.join('\n\n');
+    });
+    const [earlier = '', later = ''] = below(2) === 0 ? sides : sides.toReversed();
+    const joined = joinTexts({ base: base.join('\n\n'), earlier, later });
+    const expected = [...kept, ...written.flat()];
+    for (const piece of expected) expect(`${joined}\n\n`, `${seed}`).toContain(`${piece}\n\n`);
+    expect(joined, `${seed}, without ${gone}`).toHaveLength(expected.join('\n\n').length);
+  }
+});
+
 it('keeps each item of lists and tables that two sides change at random, once', () => {
   for (let seed = 1; seed <= 300; seed++) {
     const random = createRandom(seed * 7919);

@@ -2,6 +2,7 @@
 const DATE =
   /(?:(?:\d+|[一二三四五六七八九十]+)[年月日号点分])+|(?:周|星期|礼拜)[一二三四五六日天]|(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|(?:Jan|Feb|Mar|Apr|May|Jun|Jul|Aug|Sep|Oct|Nov|Dec)[a-z]* \d+|\d+(?:[-/.:]\d+)+/;
 const DATES = new RegExp(DATE, 'gu');
+const DAYS = new RegExp(`${DATE.source}|\\d+`, 'gu');
 /** Chinese has no blanks between its words. */
 const WORD = new RegExp(`${DATE.source}|\\p{Script=Han}|[^\\p{Script=Han}\\P{L}]+|\\p{N}+`, 'gu');
 const MOST_WORDS = 50;
@@ -20,6 +21,13 @@ export function isDate(line: string): boolean {
     /[\d一二三四五六日天y]/.test(line) &&
     !/[\p{L}\p{N}]/u.test(line.replace(DATES, ''))
   );
+}
+
+/** Whether two headings name different days or numbers. */
+export function areApart(heading: string, other: string): boolean {
+  const days: readonly string[] = heading.match(DAYS) ?? [];
+  const others: readonly string[] = other.match(DAYS) ?? [];
+  return days.length > 0 && others.length > 0 && !days.some((day) => others.includes(day));
 }
 
 /** From 0 to 1. */

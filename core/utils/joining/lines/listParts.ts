@@ -1,3 +1,4 @@
+import { isDate } from './likeness';
 import type { Line } from './line';
 import { beginsSection } from './parts';
 
@@ -10,6 +11,8 @@ export interface Part {
   readonly isList: boolean;
   /** The one line above a list, or the heading above a text, which makes it another one than its like. */
   readonly head: string;
+  /** The index of that line. */
+  readonly above: number;
   readonly lines: readonly number[];
   readonly keys: readonly string[];
 }
@@ -23,6 +26,7 @@ export function listParts(lines: readonly Line[], head: number, tail: number): P
     if (own) own.push(index);
     else parts[part] = [index];
   }
+  let day = -1;
   return parts.flatMap((own = []) => {
     const [first, above] = [lines[own[0] ?? -1], lines[(own[0] ?? 0) - 1]];
     if (!first) return [];
@@ -30,11 +34,20 @@ export function listParts(lines: readonly Line[], head: number, tail: number): P
     const isSection = beginsSection(first);
     const isList = first.content.marker !== '' && !isSection;
     const isBelowOne = above !== undefined && (lines[above.part] === above || first.parent === above);
-    const isHeaded =
-      isBelowOne && kind === '' && first.key !== '' && (isList || (!isSection && beginsSection(above)));
-    const head = isHeaded ? above.key : '';
+    if (isSection) day = isDate(first.content.words) ? (own[0] ?? -1) : -1;
+    const isHeaded = isBelowOne && first.key !== '' && (isList || (!isSection && beginsSection(above)));
+    const place = isHeaded ? (own[0] ?? 0) - 1 : isSection || first.key === '' ? -1 : day;
+    const head = lines[place]?.key ?? '';
     const keys = own.map((index) => lines[index]?.key ?? '');
-    return { name: `${kind}${head}\n${keys.join('\n')}`, kind, isList, head, lines: own, keys };
+    return {
+      name: `${kind}${head}\n${keys.join('\n')}`,
+      kind,
+      isList,
+      head,
+      above: place,
+      lines: own,
+      keys,
+    };
   });
 }
 

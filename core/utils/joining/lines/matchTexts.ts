@@ -1,4 +1,4 @@
-import { compareWords, findWords, isDate, type Words } from './likeness';
+import { areApart, compareWords, findWords, type Words } from './likeness';
 import type { Line } from './line';
 import { findInside, listParts, type Part } from './listParts';
 import { type Compare, LIKENESS, Matches, matchAll, matchElsewhere } from './matchAll';
@@ -19,14 +19,33 @@ export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches 
     const match = old[parts.get(index) ?? -1];
     if (match) matchWithin(match, part, matches);
   }
-  const free = {
-    lines: listMovable(old, (index) => parts.isTaken(index)).filter((line) => !matches.isTaken(line)),
-    places: listMovable(own, (index) => parts.get(index) !== undefined).filter(
-      (place) => matches.get(place) === undefined,
-    ),
-  };
-  const [keys, ownKeys] = [from, to].map((lines) => lines.map(({ key }) => key)) as [string[], string[]];
-  matchElsewhere(keys, ownKeys, free, compareKeys(keys, ownKeys), matches);
+  const lines = listFree(old, (line) => !matches.isTaken(line));
+  const places = listFree(own, (place) => matches.get(place) === undefined);
+  // A list that is gone with its heading and a new one can say the same, and nobody has moved it.
+  const kept = old.filter(
+    ({ head, above }, index) => parts.isTaken(index) || !head || matches.isTaken(above),
+  );
+  const ownKept = own.filter(
+    ({ head, above }, index) => parts.get(index) !== undefined || !head || matches.get(above) !== undefined,
+  );
+  const [keys, ownKeys] = [from, to].map((texts) => texts.map(({ key }) => key)) as [string[], string[]];
+  const compare = compareKeys(keys, ownKeys);
+  const movable = new Set(listFree(kept, () => true));
+  const ownMovable = new Set(listFree(ownKept, () => true));
+  matchElsewhere(
+    keys,
+    ownKeys,
+    { lines: lines.filter((line) => movable.has(line)), places },
+    compare,
+    matches,
+  );
+  matchElsewhere(
+    keys,
+    ownKeys,
+    { lines, places: places.filter((place) => ownMovable.has(place)) },
+    compare,
+    matches,
+  );
   return matches;
 }
 
@@ -49,11 +68,10 @@ function findChanged(from: readonly Line[], to: readonly Line[]) {
   return { head, tail };
 }
 
-/** Lines that can go from one part to another. A day that is gone and a new one have the same habits, which nobody has moved. */
-function listMovable(parts: readonly Part[], isMatched: (index: number) => boolean): number[] {
-  const isOpen = ({ kind, head }: Part, index: number) =>
-    kind.length < 2 && (isMatched(index) || !isDate(head));
-  return parts.filter(isOpen).flatMap((part) => part.lines.slice(findInside(part)[0]));
+/** Lines that can go from one part to another, as rows can, but not the headings of a table. */
+function listFree(parts: readonly Part[], isFree: (index: number) => boolean): number[] {
+  const open = parts.filter(({ kind }) => kind.length < 2);
+  return open.flatMap((part) => part.lines.slice(findInside(part)[0]).filter(isFree));
 }
 
 const MOST_LINES = 100;
@@ -68,12 +86,14 @@ function compareParts(old: readonly Part[], own: readonly Part[]): Compare {
   const [oldWords, ownWords] = [describe(old), describe(own)];
   return (line, place) => {
     const [one, other] = [old[line] as Part, own[place] as Part];
-    // Many have the same list for each day.
-    const isOtherDay = one.head !== other.head && isDate(one.head) && isDate(other.head);
-    if (one.kind !== other.kind || isOtherDay) return 0;
-    // A list stays below its line, whatever becomes of its words.
-    const likeness = one.isList && one.head ? compareWords(findWords(one.head), findWords(other.head)) : 0;
-    return compareWords(oldWords(line), ownWords(place)) + (likeness > LIKENESS.near ? likeness : 0);
+    const likeness = compareWords(oldWords(line), ownWords(place));
+    if (one.kind !== other.kind) return 0;
+    if (!one.head || !other.head) return likeness;
+    // A list stays below its line, whatever becomes of its words, and many have the same one for each day.
+    if (areApart(one.head, other.head)) return 0;
+    const isBelowSame = compareWords(findWords(one.head), findWords(other.head)) > LIKENESS.near;
+    if (isBelowSame) return likeness + Number(one.isList);
+    return likeness / 2;
   };
 }
 
