@@ -7,8 +7,12 @@ const PIECE =
   /(?:\d{1,2} )?(?:Jan|Feb|Mar|Apr|May|Jun|Jul|Aug|Sep|Oct|Nov|Dec)[a-z]*\.?(?: \d{1,2}\b)?|\d+(?::\d+)? [ap]m\b|(?:[\p{L}\p{N}]|(?<=[a-z\d])[-'’_./:@](?=[a-z\d]))+|\s+|./giu;
 const WORD = /^[\p{L}\p{N}]/u;
 
+/** A stranger's line can be endless. */
+const MOST_SIGNS = 50_000;
+
 /** Both changes of one line, unless they touch. */
 export function joinPhrases({ base = '', earlier, later }: States<string>): string | undefined {
+  if (Math.max(base.length, earlier.length, later.length) > MOST_SIGNS) return undefined;
   const pieces = split(base);
   const [own, others] = [earlier, later].map((text) => compareLines(pieces, split(text))) as [
     Difference[],

@@ -19,33 +19,23 @@ export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches 
     const match = old[parts.get(index) ?? -1];
     if (match) matchWithin(match, part, matches);
   }
-  const lines = listFree(old, (line) => !matches.isTaken(line));
-  const places = listFree(own, (place) => matches.get(place) === undefined);
+  const isKnown = (place: number) => matches.get(place) !== undefined;
+  const [lines, places] = [
+    listFree(old, (line) => !matches.isTaken(line)),
+    listFree(own, (place) => !isKnown(place)),
+  ];
   // A list that is gone with its heading and a new one can say the same, and nobody has moved it.
-  const kept = old.filter(
-    ({ head, above }, index) => parts.isTaken(index) || !head || matches.isTaken(above),
-  );
+  const kept = old.filter(({ head, above }, part) => !head || parts.isTaken(part) || matches.isTaken(above));
   const ownKept = own.filter(
-    ({ head, above }, index) => parts.get(index) !== undefined || !head || matches.get(above) !== undefined,
+    ({ head, above }, part) => !head || parts.get(part) !== undefined || isKnown(above),
   );
   const [keys, ownKeys] = [from, to].map((texts) => texts.map(({ key }) => key)) as [string[], string[]];
   const compare = compareKeys(keys, ownKeys);
-  const movable = new Set(listFree(kept, () => true));
-  const ownMovable = new Set(listFree(ownKept, () => true));
-  matchElsewhere(
-    keys,
-    ownKeys,
-    { lines: lines.filter((line) => movable.has(line)), places },
-    compare,
-    matches,
-  );
-  matchElsewhere(
-    keys,
-    ownKeys,
-    { lines, places: places.filter((place) => ownMovable.has(place)) },
-    compare,
-    matches,
-  );
+  for (const free of [
+    { lines: listFree(kept, (line) => !matches.isTaken(line)), places },
+    { lines, places: listFree(ownKept, (place) => !isKnown(place)) },
+  ])
+    matchElsewhere(keys, ownKeys, free, compare, matches);
   return matches;
 }
 
