@@ -39,3 +39,11 @@ it('takes the link for the one that is meant while the caret was only put behind
   editor.commands.undo();
   expect(isAtLink(editor)).toBe(false);
 });
+
+it('gives the browser no address that hides its site, and keeps it as it stands', () => {
+  const text = '[a](<https://bank.com\u3164.evil.com>)';
+  const { editor, handle } = renderEditor(text);
+  expect(editor.view.dom.querySelector('a')?.hasAttribute('href')).toBe(false);
+  editor.commands.insertContentAt(2, 'b');
+  expect(handle.getMarkdown()).toBe(`${text}b`);
+});

@@ -1,5 +1,6 @@
 import { markPasteRule } from '@tiptap/core';
 import { isAllowedUri, Link } from '@tiptap/extension-link';
+import { isDisguised } from '../../../common/markdown/addressEdges';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { pasteParser } from '../paste/pasteParser';
 import { htmlAttribute, SPELLING } from './attributes';
@@ -65,5 +66,7 @@ function readTarget(element: HTMLElement): string | null {
 
 function renderTarget(href: string | null): Record<string, string> {
   if (!href) return {};
+  // The browser itself would follow it, at a click with Ctrl.
+  if (isDisguised(href)) return { [STORED_HREF]: href };
   return normalizeLinkHref(href, { allowRelative: true }) === href ? { href } : { href, [STORED_HREF]: href };
 }
