@@ -42,6 +42,8 @@ it('edits a note in a window of its own, and the main window follows', async () 
   const note = await findPage(program, 'note');
   await expect.poll(() => source(note).inputValue()).toBe('typed here');
   await notice.waitFor();
+  // While the tool watches a window, that never hears that it has lost the keyboard.
+  await page.evaluate(`dispatchEvent(new Event('blur'))`);
   await source(note).fill('typed there');
   await expect.poll(() => source(page).inputValue()).toBe('typed there');
 

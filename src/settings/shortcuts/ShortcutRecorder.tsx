@@ -61,7 +61,10 @@ export function ShortcutRecorder(props: ShortcutRecorderProps) {
               disabled={disabled}
               aria-label={`${label}：${display || '未设置'}`}
               aria-pressed={Boolean(recording)}
-              onClick={start}
+              onClick={({ currentTarget }) => {
+                currentTarget.focus(); // It records until it is left.
+                start();
+              }}
               onBlur={stop}
               sx={fieldSx}
             >

@@ -16,22 +16,23 @@ interface HoldButtonProps {
 
 /** Completes the todo when it is held down until the ring around it is full. */
 export function HoldButton({ disabled, onHeld }: HoldButtonProps) {
-  const [isHeld, setHeld] = useState(false);
+  const [holder, setHolder] = useState<'pointer' | 'key'>();
+  const isHeld = holder !== undefined;
   const latestOnHeld = useLatest(onHeld);
-  if (isHeld && disabled) setHeld(false);
+  if (isHeld && disabled) setHolder(undefined);
 
   useEffect(() => {
     if (!isHeld) return;
     const timer = setTimeout(() => {
-      setHeld(false);
+      setHolder(undefined);
       latestOnHeld.current();
     }, HOLD_MS + LAST_FRAME_MS);
     return () => clearTimeout(timer);
   }, [isHeld, latestOnHeld]);
 
-  const release = () => setHeld(false);
+  const release = () => setHolder(undefined);
   const pressKey = ({ key, repeat }: KeyboardEvent) => {
-    if (!repeat && (key === ' ' || key === 'Enter')) setHeld(true);
+    if (!repeat && (key === ' ' || key === 'Enter')) setHolder('key');
   };
 
   return (
@@ -40,13 +41,14 @@ export function HoldButton({ disabled, onHeld }: HoldButtonProps) {
         label="长按完成"
         tone="success"
         disabled={disabled}
-        onPointerDown={({ button }) => !button && setHeld(true)}
+        onPointerDown={({ button }) => !button && setHolder('pointer')}
         onPointerUp={release}
         onPointerLeave={release}
         onPointerCancel={release}
         onKeyDown={pressKey}
         onKeyUp={release}
-        onBlur={release}
+        // A pointer leaves the keyboard with who writes.
+        onBlur={() => holder === 'key' && release()}
       >
         <CheckIcon />
       </RoundButton>

@@ -11,7 +11,7 @@ const ROWS = '[role="listitem"], [role="option"], [role="gridcell"]';
 const OPEN_FIELD = '[aria-expanded="true"]';
 const OPEN = '[role="dialog"], [role="menu"], [data-radix-popper-content-wrapper]';
 /** When a press has moved the keyboard. A label hands its click on, and only then moves it. */
-const MOMENTS = ['focusin', 'mouseup', 'contextmenu', 'dragend', 'click'] as const;
+const MOMENTS = ['focusin', 'mouseup', 'contextmenu', 'dragend'] as const;
 /** Until the next picture the browser leaves the focus on a control that was switched off. */
 const SWITCHED_OFF_MS = 50;
 
@@ -45,7 +45,12 @@ export function keepKeyboard(): void {
     // It may have closed with the press, such as a choice of colours.
     if (!isReading(pressed) && !giveKeyboard(holder) && holdersHome) homes.get(holdersHome)?.();
   };
-  const type = () => {
+  const act = (event: Event) => {
+    settle(event);
+    // From now on, what acts may take the keyboard itself.
+    if (!pressed?.closest('label')) forget();
+  };
+  const forget = () => {
     holder = null;
   };
   const leadHome = ({ detail, target }: MouseEvent) => {
@@ -54,9 +59,9 @@ export function keepKeyboard(): void {
     if (home) setTimeout(() => isIdleControl(document.activeElement, home) && homes.get(home)?.());
   };
   window.addEventListener('pointerdown', press, true);
-  window.addEventListener('keydown', type, true);
+  window.addEventListener('keydown', forget, true);
   for (const moment of MOMENTS) window.addEventListener(moment, settle, true);
-  window.addEventListener('click', leadHome, true);
+  for (const answer of [act, leadHome]) window.addEventListener('click', answer, true);
   returnFocus();
 }
 
