@@ -37,6 +37,7 @@ export function endWords(area: HTMLTextAreaElement): string {
 
 /** What comes before a key isn't shown any more. */
 export function putInFront(words: string, area: HTMLTextAreaElement): void {
+  if (words === '') return; // Any change of the field would end the word that an input method makes there.
   const later = typed.get(area);
   if (later) {
     typed.set(area, words + later);
