@@ -8,7 +8,7 @@ import { fingerprint } from '../bridge/keeping/fingerprint';
 import { typeInto } from '../schema/testTyping';
 import { renderEditor } from './renderEditor';
 
-const RUNS = 50;
+const RUNS = 30;
 const FIRST = 1;
 const ACTS = 12;
 

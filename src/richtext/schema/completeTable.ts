@@ -6,10 +6,9 @@ import { TableMap } from '@tiptap/pm/tables';
  * first key, and a short first row from the front.
  */
 export function completeTable(table: Node): Node {
-  const { problems, map, width: widest } = TableMap.get(table);
-  if (!problems) return table;
-  // A title can span a hundred columns where the table has three.
-  const width = 1 + Math.max(...map.filter(Boolean).map((cell) => map.indexOf(cell) % widest));
+  const map = TableMap.get(table);
+  if (!map.problems) return table;
+  const width = countColumns(map);
   /** By rows, the columns that have a cell. One can reach down into the rows below. */
   const taken = table.children.map(() => new Set<number>());
   const completeRow = (row: Node, index: number): Node => {
@@ -29,6 +28,19 @@ export function completeTable(table: Node): Node {
     return row.copy(Fragment.fromArray([...cells, ...missing.flat()]));
   };
   return table.copy(Fragment.fromArray(table.children.map(completeRow)));
+}
+
+/** Those in which a cell begins: a title can span a hundred columns where the table has three. */
+function countColumns({ map, width }: TableMap): number {
+  const seen = new Set<number>();
+  let columns = 1;
+  for (const [place, cell] of map.entries()) {
+    // Nothing stands at a place with the position 0.
+    if (cell === 0 || seen.has(cell)) continue;
+    seen.add(cell);
+    columns = Math.max(columns, (place % width) + 1);
+  }
+  return columns;
 }
 
 /** Those that the edges of the selection have cut are left as they are. */
