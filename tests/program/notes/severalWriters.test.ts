@@ -83,8 +83,8 @@ it('shows what another process writes, and keeps it when a key comes first', asy
   await update(id, 'from the client again');
   await page.keyboard.type('x');
   await save(page);
-  expect((await readStored(id)).split('\n')).toEqual(['from the client again', expect.stringContaining('x')]);
-  expect(await readVersions(id)).toEqual(['mine']);
+  expect(await readStored(id)).toBe('from the clientx again');
+  expect(await readVersions(id)).toEqual(['from the client again', 'mine']);
 });
 
 it('lets the windows know of a todo that another process makes', async () => {
