@@ -14,7 +14,7 @@ import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
 import { followCutLines } from './followCutLines';
 import { showCaret } from './sourceDepth';
-import { findBlockGap, findImageToDelete, switchLinePrefix } from './sourceEdits';
+import { findBlockGap, findImageToDelete, setApart, switchLinePrefix } from './sourceEdits';
 
 const NO_TEXT = '笔记已变为画布，内容没有插入';
 
@@ -137,8 +137,9 @@ export class SourceText {
   }
 
   /** The user may be writing elsewhere by now, and goes on there. */
-  private insertLate(place: Place, text: string): void {
+  private insertLate(place: Place, inserted: string): void {
     const { area } = this;
+    const text = setApart(inserted, this.editing.store.getState().content, place);
     const focused = document.activeElement;
     const { selectionStart: start = 0, selectionEnd: end = 0 } = area ?? {};
     this.replace(place, text);
@@ -178,7 +179,7 @@ export class SourceText {
     const left = backgroundSaves.takeBack(id);
     const updates = left?.latest.getUpdates();
     const from = (updates && readUnsaved(updates).content) ?? content;
-    const to = insertAt(place, from, text);
+    const to = insertAt(place, from, setApart(text, from, place));
     const change = {
       noteId: id,
       base: new TextBase(content),

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { insertAt } from '../../markdown/paste/place';
-import { findBlockGap, findImageToDelete, switchLinePrefix } from './sourceEdits';
+import { findBlockGap, findImageToDelete, setApart, switchLinePrefix } from './sourceEdits';
 
 it.each([
   ['a heading for a list item', '- item', '## ', '## item'],
@@ -40,6 +40,17 @@ it.each([
   const caret = marked.indexOf('|');
   const text = marked.replace('|', '');
   expect(findBlockGap(text, { start: caret, end: caret }, mark)).toEqual({ before, after });
+});
+
+it.each([
+  ['```\na\n```', 'be|fore', 'be\n\n```\na\n```\n\nfore'],
+  ['a\n\n| b |', 'be|fore', 'bea\n\n| b |\n\nfore'],
+  ['```\na\n```', 'before\n|\nnext', 'before\n```\na\n```\nnext'],
+  ['**a**', 'be|fore', 'be**a**fore'],
+])('pastes %j where it stays what it is', (inserted, marked, expected) => {
+  const place = { start: marked.indexOf('|'), end: marked.indexOf('|') };
+  const text = marked.replace('|', '');
+  expect(insertAt(place, text, setApart(inserted, text, place))).toBe(expected);
 });
 
 it('gives a prefix to an empty first line', () => {

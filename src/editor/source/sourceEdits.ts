@@ -25,12 +25,21 @@ export function switchLinePrefix(text: string, caret: number, prefix: string): R
 /** The breaks that keep a code block, table or callout apart from what else stands in the line of the selection. */
 export function findBlockGap(text: string, { start, end }: Place, mark: string) {
   if (!BLOCK_START.test(mark)) return { before: '', after: '' };
-  const isTextBefore = text.slice(findLineStart(text, start), start).trim() !== '';
+  const before = text.slice(findLineStart(text, start), start).trim() ? BLANK_LINE : '';
   // Whatever comes in the next line would be one more row.
-  if (mark.startsWith('|')) return { before: isTextBefore ? BLANK_LINE : '', after: '\n' };
+  return { before, after: mark.startsWith('|') ? '\n' : gapAfter(text, end) };
+}
+
+/** What is pasted or dropped, likewise apart from its line where it begins or ends with a block. */
+export function setApart(inserted: string, text: string, place: Place): string {
+  const lastLine = inserted.slice(inserted.lastIndexOf('\n') + 1);
+  const after = BLOCK_START.test(lastLine) ? gapAfter(text, place.end) : '';
+  return findBlockGap(text, place, inserted).before + inserted + after;
+}
+
+function gapAfter(text: string, end: number): string {
   const lineEnd = text.indexOf('\n', end);
-  const isTextAfter = text.slice(end, lineEnd === -1 ? undefined : lineEnd).trim() !== '';
-  return { before: isTextBefore ? BLANK_LINE : '', after: isTextAfter ? BLANK_LINE : '' };
+  return text.slice(end, lineEnd === -1 ? undefined : lineEnd).trim() ? BLANK_LINE : '';
 }
 
 /** The picture beside the caret that one press deletes, with a line of its own if it has one. */
