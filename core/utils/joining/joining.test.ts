@@ -82,6 +82,13 @@ it.each([
     '1. a\n2. new\n   1. b b\n   2. c',
   ],
   ['a moved item', '- a\n- b\n- c c', '- c c\n- a\n- b', '- a\n- b\n- c c c', '- c c c\n- a\n- b'],
+  [
+    'an item each, with the same below it',
+    '- 28日\n  - 跑步',
+    '- 28日\n  - 跑步\n- 29日\n  - 跑步',
+    '- 28日\n  - 跑步\n- 30日\n  - 跑步',
+    '- 28日\n  - 跑步\n- 29日\n  - 跑步\n- 30日\n  - 跑步',
+  ],
   ['a new item in a deleted one', '- a\n  - b\n- c', '- c', '- a\n  - b\n  - new\n- c', '- new\n- c'],
   [
     'a list that gets blank lines',

@@ -38,6 +38,8 @@ export function placeAdditions(
   };
   /** The parts of which a line that stays has been seen. */
   const begun = new Set<number>();
+  /** New items that go on with a part. What stands below them belongs to them. */
+  const inside = new Set<Line | undefined>();
   let above: Name | undefined;
   let below = -1;
   let run: Written[] = [];
@@ -49,8 +51,10 @@ export function placeAdditions(
     const { id, part } = line;
     const place = places.get(id);
     if (typeof id === 'string') {
-      if (begun.has(part)) add(above, 'inside', [write(line)]);
-      else run.push(write(line));
+      if (begun.has(part) || inside.has(line.parent)) {
+        add(above, 'inside', [write(line)]);
+        inside.add(line);
+      } else run.push(write(line));
     } else if (place !== undefined) {
       if (run.at(-1)?.line.part === part) add(order[place - 1], 'above', run);
       else if (run.length > 0) {
