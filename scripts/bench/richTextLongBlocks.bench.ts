@@ -1,4 +1,5 @@
-import { startProgram } from '../../tests/support/program';
+import { afterEach } from 'vitest';
+import { type Program, startProgram } from '../../tests/support/program';
 import { RICH_TEXT } from '../../tests/support/screens/editors';
 import { compare } from './support/compare';
 import { watchMainThread } from './support/mainThread';
@@ -25,6 +26,13 @@ const COMPARISONS = [
   ['one paragraph', lines().replaceAll('\n', ' '), 'paragraphs', PLAIN_TEXT],
 ] as const;
 
+/** Those of the comparison that runs. Left open, they would hold up the next. */
+const programs: Program[] = [];
+
+afterEach(async () => {
+  await Promise.all(programs.splice(0).map((program) => program.stop()));
+});
+
 for (const [name, text, otherName, otherText, limit] of COMPARISONS) {
   compare(`A key typed into ${name} of 20 KB`, {
     unit: 'µs',
@@ -38,7 +46,9 @@ for (const [name, text, otherName, otherText, limit] of COMPARISONS) {
 }
 
 async function startWith(text: string): Promise<() => Promise<number>> {
-  const { page } = await startProgram({ userDataFolder: await makeNoteFolder(1, `\n${text}`) });
+  const program = await startProgram({ userDataFolder: await makeNoteFolder(1, `\n${text}`) });
+  programs.push(program);
+  const { page } = program;
   await page.getByRole('listitem').click();
   await page.locator(RICH_TEXT).waitFor();
   const measure = await watchMainThread(page);
