@@ -92,7 +92,7 @@ export function countLines(lines: readonly string[]): string[] {
   });
 }
 
-export function pairLines(from: Names, to: Names): Pair[] {
+export function pairLines<Name>(from: readonly Name[], to: readonly Name[]): Pair[] {
   const places = new Map(to.map((name, index) => [name, index]));
   return from.flatMap((name, index) => {
     const place = name === null ? undefined : places.get(name);
@@ -102,6 +102,15 @@ export function pairLines(from: Names, to: Names): Pair[] {
 
 interface Run extends Pair {
   readonly before?: Run;
+}
+
+/** What stands elsewhere among the others than it did. As few as can be. */
+export function findMoved<Name>(from: readonly Name[], to: readonly Name[]): Set<Name> {
+  const pairs = pairLines(to, from);
+  const standing = new Set(findOrder(pairs).map((pair) => pair.from));
+  return new Set(
+    pairs.flatMap((pair) => (standing.has(pair.from) ? [] : to.slice(pair.from, pair.from + 1))),
+  );
 }
 
 /** As many of the pairs as stand in the same order on both sides. */

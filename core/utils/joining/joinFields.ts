@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { findMoved } from './compareLines';
 import type { Join, States } from './states';
 
 type Rules<Fields> = { readonly [Name in keyof Fields]?: Join<NonNullable<Fields[Name]>> };
@@ -52,16 +53,14 @@ function joinChanges<Value>(
   return join({ base, earlier, later });
 }
 
-/** All that stands on either side, in the order of the one that has changed it. */
+/** All that stands on either side, each where it was moved to. Of two places for one, the later counts. */
 export function joinOrders<Id>({ base, earlier, later }: Required<States<readonly Id[]>>): Id[] {
-  const isOrderedEarlier = hasNewOrder(base, earlier) && !hasNewOrder(base, later);
-  return isOrderedEarlier ? mergeOrders(later, earlier) : mergeOrders(earlier, later);
-}
-
-function hasNewOrder(base: readonly unknown[], side: readonly unknown[]): boolean {
-  const [known, standing] = [new Set(base), new Set(side)];
-  const before = base.filter((id) => standing.has(id));
-  return side.filter((id) => known.has(id)).some((id, index) => id !== before[index]);
+  const [older, newer] = [findMoved(base, earlier), findMoved(base, later)];
+  if (newer.size === 0 && older.size > 0) return mergeOrders(later, earlier);
+  return mergeOrders(
+    earlier,
+    later.filter((id) => !older.has(id) || newer.has(id)),
+  );
 }
 
 /** The order of `leading`, with what only the other one has. */

@@ -89,6 +89,13 @@ it.each([
     '- 28日\n  - 跑步\n- 30日\n  - 跑步',
     '- 28日\n  - 跑步\n- 29日\n  - 跑步\n- 30日\n  - 跑步',
   ],
+  [
+    'an item that each has moved to another list',
+    '- a\n- b\n- c\n\n完成\n\n- d',
+    '- b\n- c\n\n完成\n\n- d\n- a',
+    '- a\n- c\n\n完成\n\n- d\n- b',
+    '- c\n\n完成\n\n- d\n- a\n- b',
+  ],
   ['a new item in a deleted one', '- a\n  - b\n- c', '- c', '- a\n  - b\n  - new\n- c', '- new\n- c'],
   [
     'a list that gets blank lines',

@@ -1,7 +1,7 @@
 import { mapStates, type States } from '../states';
 import { takeChange } from '../takeChange';
 import type { Line, Name, Texts } from './line';
-import { describeKind } from './parts';
+import { describeKind, isListed } from './parts';
 
 interface Gap {
   /** The line above the blank ones. */
@@ -16,6 +16,7 @@ interface Gap {
 export function placeBlanks(ids: readonly Name[], texts: Texts): string[] {
   const standing = new Set(ids);
   const gaps = mapStates(texts, (lines) => findGaps(lines, standing));
+  const known = new Map([...texts.later, ...texts.earlier].map((line) => [line.id, line]));
   return ids.map((id, index) => {
     if (index === 0) return takeChange(mapStates(texts, ([first]) => first?.blanks)) ?? '';
     const above = ids[index - 1];
@@ -25,7 +26,7 @@ export function placeBlanks(ids: readonly Name[], texts: Texts): string[] {
       mapStates(own, (gap) => (isEnd || gap?.above === above ? gap : undefined)),
       ({ blanks }) => blanks,
     );
-    return inPlace?.blanks ?? partFromAbove(above, id, own, texts);
+    return inPlace?.blanks ?? partFromAbove(above, id, own, texts, known);
   });
 }
 
@@ -35,14 +36,19 @@ function partFromAbove(
   id: Name,
   own: States<Gap | undefined>,
   texts: Texts,
+  known: ReadonlyMap<Name | undefined, Line>,
 ): string {
-  const before = [own.earlier, own.later].filter((gap) => gap?.above !== undefined);
+  const [last, first] = [known.get(above), known.get(id)];
+  const isSameKind = (line?: Line) => line && first && describeKind(line) === describeKind(first);
+  // What parted an item from the heading above it tells nothing of other items.
+  const isNextItem = first && isListed(first.content.marker) && isSameKind(last);
+  const before = [own.earlier, own.later].filter(
+    (gap) => gap?.above !== undefined && (!isNextItem || isSameKind(known.get(gap.above))),
+  );
   const widest = before.reduce((most, gap) => (gap && gap.blanks > most ? gap.blanks : most), '');
   if (widest || above === undefined) return widest;
+  if (last && !isSameKind(last)) return '\n';
   const sides = [texts.earlier, texts.later];
-  const find = (name: Name) => sides.flat().find((line) => line.id === name);
-  const [last, first] = [find(above), find(id)];
-  if (last && first && describeKind(last) !== describeKind(first)) return '\n';
   const below =
     before.length === 0 ? sides.flatMap((lines) => lines.filter((_, at) => lines[at - 1]?.id === above)) : [];
   return below.find(({ key }) => key !== '')?.blanks ?? last?.blanks ?? '';
