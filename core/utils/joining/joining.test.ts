@@ -96,6 +96,13 @@ it.each([
     '- a\n- c\n\n完成\n\n- d\n- b',
     '- c\n\n完成\n\n- d\n- a\n- b',
   ],
+  [
+    'a new item beside one that the other has moved to another list',
+    '- a\n- b\n\n完成\n\n- d',
+    '- b\n\n完成\n\n- d\n- a',
+    '- a\n- new\n- b\n\n完成\n\n- d',
+    '- new\n- b\n\n完成\n\n- d\n- a',
+  ],
   ['a new item in a deleted one', '- a\n  - b\n- c', '- c', '- a\n  - b\n  - new\n- c', '- new\n- c'],
   [
     'a list that gets blank lines',

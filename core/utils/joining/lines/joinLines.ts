@@ -3,7 +3,7 @@ import { joinOrders } from '../joinFields';
 import { mapStates } from '../states';
 import type { JoinedLine } from './joinContents';
 import { describeSide, keepLines } from './keepLines';
-import type { Name, Texts } from './line';
+import type { Line, Name, Texts } from './line';
 import { type Addition, placeAdditions, SLOTS } from './placeAdditions';
 
 /** The lines of both sides in their order, each once. Lines that both have added get one name. */
@@ -12,10 +12,11 @@ export function joinLines(texts: Texts): JoinedLine[] {
   const sides = [describeSide(base, earlier), describeSide(base, later)] as const;
   const kept = keepLines(base, ...sides);
   const order = orderLines(texts, [...kept.keys()]);
-  const places = new Map(order.map((id, index) => [id, index]));
-  const [older, newer] = [earlier, later].map((lines, index) =>
-    placeAdditions(lines, base, order, places, sides[index]?.known),
-  );
+  const [older, newer] = [earlier, later].map((lines, index) => {
+    const taken = findTaken(base, lines === earlier ? later : earlier);
+    const places = new Map(order.flatMap((id, place) => (taken.has(id) ? [] : [[id, place]])));
+    return placeAdditions(lines, base, order, places, sides[index]?.known);
+  });
   const joined: JoinedLine[] = [];
   for (const above of [undefined, ...order]) {
     const line = above === undefined ? undefined : kept.get(above);
@@ -38,9 +39,23 @@ export function joinLines(texts: Texts): JoinedLine[] {
 function orderLines(texts: Texts, kept: readonly Name[]): readonly Name[] {
   const standing = new Set(kept);
   const orders = mapStates(texts, (lines) => lines.map(({ id }) => id).filter((id) => standing.has(id)));
-  const isSorted = (ids: readonly Name[]) =>
-    ids.every((id, index) => index === 0 || Number(ids[index - 1]) < Number(id));
   return isSorted(orders.earlier) && isSorted(orders.later) ? kept : joinOrders(orders);
+}
+
+function isSorted(ids: readonly Name[]): boolean {
+  return ids.every((id, index) => index === 0 || Number(ids[index - 1]) < Number(id));
+}
+
+/** What a side has moved from a list that it still has to another old place. New items beside it stay in that list. */
+function findTaken(base: readonly Line[], lines: readonly Line[]): ReadonlySet<Name> {
+  const known = lines.filter(({ id }) => typeof id === 'number');
+  if (isSorted(known.map(({ id }) => id))) return new Set();
+  const partOf = ({ id }: Line) => base[Number(id)]?.part ?? 0;
+  const isHome = (line: Line) => lines[line.part - 1]?.id === base[partOf(line) - 1]?.id;
+  const homes = new Map(known.filter(isHome).map((line) => [partOf(line), line.part]));
+  const isTaken = (line: Line) =>
+    typeof lines[line.part - 1]?.id === 'number' && (homes.get(partOf(line)) ?? line.part) !== line.part;
+  return new Set(known.filter(isTaken).map(({ id }) => id));
 }
 
 /** Each stands whole, unless one holds all of the other, as after a joining that was not published. */
