@@ -10,10 +10,12 @@ import { findSurface, isSource, SEARCHABLE_BLOCK_SELECTOR } from './surface';
 /** How much of an anchor is looked for when the source doesn't hold it to the letter. */
 const LOOSE_ANCHOR_LENGTH = 60;
 
-/** Nothing happens where only the source is shown. */
-export function jumpToHeading(container: Element, outline: readonly OutlineEntry[], index: number): void {
+/** In the source nothing moves, but who has chosen the heading writes on there. */
+export function jumpToHeading(container: HTMLElement, outline: readonly OutlineEntry[], index: number): void {
   const heading = findHeading(container, outline, index);
   if (heading) enterSection(heading);
+  const surface = findSurface(container);
+  if (surface && isSource(surface)) surface.focus({ preventScroll: true });
 }
 
 /** Nothing happens when the note no longer holds the anchor. */
