@@ -66,7 +66,10 @@ it('shows the focus companion beside other programs, and lets it dock at the edg
   const bounds = () => companion.evaluate<Bounds>('appBridge.window.getBounds()');
   const { x, y } = await bounds();
   const hold = [x + 150, y + 6] as const;
-  await program.xdotool('mousemove', ...hold, 'mousedown', 1, 'sleep', 0.1);
+  await program.xdotool('mousemove', ...hold);
+  // On a busy computer the window is on the screen some time after it has been shown.
+  await companion.locator('main:hover').waitFor();
+  await program.xdotool('mousedown', 1, 'sleep', 0.1);
   for (const share of [0.25, 0.5, 0.75, 1]) {
     await program.xdotool('mousemove', hold[0] + 14 * share, hold[1] + 200 * share, 'sleep', 0.05);
   }
