@@ -3,7 +3,6 @@ import type { Editor } from '@tiptap/core';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { SECTION_FLASH } from '../editor/wikiTargets/SectionJump';
 import { addStepPastEditor, beginSteps } from '../markdown/history/textHistories';
-import { createLinkRenamer } from '../store/main/notes/renameLinks';
 import { announceLinkRename } from '../store/main/notes/renameNotices';
 import { flushEditorSaves } from '../store/saving/saveBarrier';
 import { renderEditor } from './editor/renderEditor';
@@ -121,8 +120,26 @@ it('does not let a mark take in what is typed after an undo behind it', () => {
 it('brings no link back under a title that has changed since', () => {
   const { editor, handle } = renderEditor('a [[Road]]\n\nb');
   act(() => editor.commands.deleteRange({ from: 2, to: 11 }));
-  act(() => handle.renameLinks(createLinkRenamer('Road', 'Street')));
+  act(() => handle.renameLinks({ oldTitle: 'Road', newTitle: 'Street' }));
   press(editor, 'z');
+  expect(handle.getMarkdown()).toBe('a [[Street]]\n\nb');
+});
+
+it('brings no link back under an old title when the note was edited and left since', () => {
+  const open = (content: string) => {
+    beginSteps(73, content);
+    return renderEditor(content, { noteId: 73 });
+  };
+  const first = open('a [[Road]]\n\nb');
+  act(() => first.editor.commands.deleteRange({ from: 2, to: 11 }));
+  const text = first.handle.getMarkdown();
+  first.unmount();
+  announceLinkRename({ oldTitle: 'Road', newTitle: 'Street' });
+  const second = open(text);
+  typeAtEnd(second.editor, '!');
+  second.unmount();
+  const { editor, handle } = open(`${text}!`);
+  for (const key of 'zz') press(editor, key);
   expect(handle.getMarkdown()).toBe('a [[Street]]\n\nb');
 });
 
@@ -182,7 +199,7 @@ it('renames the links in an edited text and changes nothing else, which undo lea
     `__a__ [[${title}#x|y]] ![[${title}]] \`[[Road]]\`\n\n* [[${title}]] [[Road B]]\n\n<div>[[${title}]]</div>\n\nend`;
   const { editor, handle } = renderEditor(text('Road'));
   typeAtEnd(editor, '!');
-  act(() => handle.renameLinks(createLinkRenamer('Road', 'Long Street')));
+  act(() => handle.renameLinks({ oldTitle: 'Road', newTitle: 'Long Street' }));
   expect(handle.getMarkdown()).toBe(`${text('Long Street')}!`);
   press(editor, 'z');
   expect(handle.getMarkdown()).toBe(text('Long Street'));

@@ -12,7 +12,7 @@ import {
   writeWithWayBack,
 } from '../../markdown/history/textHistories';
 import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
-import { createLinkRenamer, type LinkRenamer } from '../../store/main/notes/renameLinks';
+import { createLinkRenamer } from '../../store/main/notes/renameLinks';
 import { type LinkRename, onLinkRename } from '../../store/main/notes/renameNotices';
 import { AutoSave } from '../../store/saving/AutoSave';
 import type { NoteWindow } from '../../store/saving/NoteWindow';
@@ -39,7 +39,7 @@ interface LateTyping {
   readonly noteId: NoteId;
   /** Makes it tell of them now. */
   readonly handOver: () => void;
-  readonly renameLinks: (rename: LinkRenamer) => void;
+  readonly renameLinks: (rename: LinkRename) => void;
   /** Told of a text from outside before it comes, for an editor that decides by itself what it shows. */
   readonly holdBack?: (content: string) => void;
   /** What it shows. Nothing while it is loading. */
@@ -219,10 +219,10 @@ export class NoteEditing {
   }
 
   /** A note without an edit takes the new links in like any other change. */
-  private renameLinks({ oldTitle, newTitle }: LinkRename): void {
-    const rename = createLinkRenamer(oldTitle, newTitle);
+  private renameLinks(change: LinkRename): void {
+    const rename = createLinkRenamer(change.oldTitle, change.newTitle);
     this.base.renameLinks(rename);
-    this.typing?.renameLinks(rename);
+    this.typing?.renameLinks(change);
     this.typing?.handOver();
     const { content, noteType, isDirty } = this.store.getState();
     if (noteType === 'whiteboard') return;

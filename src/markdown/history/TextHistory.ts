@@ -18,6 +18,8 @@ export interface RichTextSteps {
   readonly loaded: string;
   /** Its document and its own steps. Without them it stands at the loaded text. */
   readonly state?: string;
+  /** Of links, until then. Its steps can lead back to before them. */
+  readonly formerRenames: readonly LinkRename[];
   /** Of links, since then. */
   readonly renames: readonly LinkRename[];
 }

@@ -115,7 +115,9 @@ export function leaveRichText(noteId: NoteId, steps: RichTextSteps): void {
 export function findRichText(noteId: NoteId, present: string): RichTextSteps | undefined {
   const { first, text, richText } = histories.get(noteId) ?? beginHistory(present);
   if (text !== present) return undefined;
-  return richText ?? (text === first ? undefined : { text: first, loaded: first, renames: [] });
+  return (
+    richText ?? (text === first ? undefined : { text: first, loaded: first, formerRenames: [], renames: [] })
+  );
 }
 
 function keep(noteId: NoteId, history: TextHistory): void {

@@ -9,7 +9,8 @@ import {
   shareSteps,
 } from '../../markdown/history/textHistories';
 import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
-import { createLinkRenamer, type LinkRenamer } from '../../store/main/notes/renameLinks';
+import { createLinkRenamer } from '../../store/main/notes/renameLinks';
+import type { LinkRename } from '../../store/main/notes/renameNotices';
 import { type FlushOptions, finishBeforeSaving, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
@@ -47,7 +48,7 @@ export class MarkdownSync {
   /** Those to which undo can lead. They come back as they were spelled. */
   private former: readonly LoadedMarkdown[] = [];
   /** Undo can bring links back from before them. */
-  private renames: readonly LinkRenamer[] = [];
+  private renames: readonly LinkRename[] = [];
   /** Edits that the host hasn't heard of. */
   private waiting?: { readonly onChange?: OnChange; readonly quiet: Timer; readonly longest: Timer };
   private incoming?: Timer;
@@ -127,23 +128,23 @@ export class MarkdownSync {
   };
 
   /** As a change from outside it would wait behind the banner, and the next key would bring the old links back. */
-  renameLinks(rename: LinkRenamer): void {
+  renameLinks(rename: LinkRename): void {
     this.renames = [...this.renames, rename];
     if (!this.isDirty) return;
-    const text = rename(this.loaded.text);
+    const text = toRenamer(rename)(this.loaded.text);
     // A block in which only a link changes keeps the rest of its spelling.
     if (text !== this.loaded.text) this.loaded = new LoadedMarkdown(this.editor.schema, text);
-    renameLinksInDocument(this.editor, rename);
+    renameLinksInDocument(this.editor, toRenamer(rename));
   }
 
   /** For the next editor of the text, and those of other windows. */
   readonly leaveSteps = (): void => {
     this.flush();
-    const { noteId, editor, loaded, lastMarkdown } = this;
+    const { noteId, editor, loaded, lastMarkdown, renames: formerRenames } = this;
     if (this.isDirty) {
       const text = normalizeEditorMarkdown(lastMarkdown);
       const state = writeState(editor);
-      if (state) leaveRichText(noteId, { text, loaded: loaded.text, state, renames: [] });
+      if (state) leaveRichText(noteId, { text, loaded: loaded.text, state, formerRenames, renames: [] });
       else addStep(noteId, text);
     }
     shareSteps(noteId);
@@ -158,8 +159,8 @@ export class MarkdownSync {
     this.loaded = read(steps.loaded);
     if (steps.state === undefined) applyOutsideContent(editor, this.loaded.doc);
     else showState(editor, steps.state);
-    this.renames = steps.renames.map(({ oldTitle, newTitle }) => createLinkRenamer(oldTitle, newTitle));
-    for (const rename of this.renames) renameLinksInDocument(editor, rename);
+    this.renames = [...steps.formerRenames, ...steps.renames];
+    for (const rename of steps.renames) renameLinksInDocument(editor, toRenamer(rename));
     if (steps.text === lastMarkdown) return;
     this.former = [this.loaded, read(steps.text)];
     this.loaded = present;
@@ -200,7 +201,7 @@ export class MarkdownSync {
 
   /** Those that stood there before are the user's: another note may have got the old title. */
   private renameRegained(before: string): void {
-    const renames = this.renames.filter((rename) => rename(before) === before);
+    const renames = this.renames.map(toRenamer).filter((rename) => rename(before) === before);
     for (const rename of renames) renameLinksInDocument(this.editor, rename);
   }
 
@@ -257,4 +258,8 @@ export class MarkdownSync {
     clearTimeout(this.incoming);
     this.incoming = undefined;
   }
+}
+
+function toRenamer({ oldTitle, newTitle }: LinkRename) {
+  return createLinkRenamer(oldTitle, newTitle);
 }

@@ -1,7 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import type { Ref } from 'react';
 import type { OpenAi } from '../../editor/selection/SelectionToolbar';
-import type { LinkRenamer } from '../../store/main/notes/renameLinks';
+import type { LinkRename } from '../../store/main/notes/renameNotices';
 
 export interface WYSIWYGEditorProps {
   /** Another one starts a new editor, with nothing of its own to undo. */
@@ -34,7 +34,7 @@ export interface WYSIWYGEditorHandle {
   /** Tells `onChange` at once of the edits that still wait. */
   flushChanges(): void;
   /** Lets the links of an edited text follow a new title, as an edit. One that is only read gets them as `content`. */
-  renameLinks(rename: LinkRenamer): void;
+  renameLinks(rename: LinkRename): void;
   /** Waits for the files that are being stored. Rejects once when a picture couldn't be. */
   flushUploads(): Promise<void>;
   /** Files that aren't pictures are left out. */
