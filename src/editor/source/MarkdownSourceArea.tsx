@@ -32,6 +32,7 @@ import { followTaskNames } from '../todos/followTaskNames';
 import { followCutLines } from './followCutLines';
 import { followPosition } from './followPosition';
 import { HeldSource } from './HeldSource';
+import { chooseQuickFont } from './quickFont';
 import type { SourceText } from './SourceText';
 import { findMark, measureDepth } from './sourceDepth';
 
@@ -64,13 +65,16 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
 
   const take = ({ currentTarget, nativeEvent }: InputEvent<HTMLTextAreaElement>) => {
     const { value } = currentTarget;
+    chooseQuickFont(currentTarget, value);
     followCutLines(editing.store.getState().content, value, nativeEvent.inputType);
     held.noteTyping();
     editing.edit({ content: value }, !nativeEvent.isComposing);
   };
 
-  const paste = (event: ClipboardEvent) => {
+  const paste = (event: ClipboardEvent<HTMLTextAreaElement>) => {
     const text = event.clipboardData.getData('text/plain');
+    // The browser lays it out before it tells of the new text.
+    chooseQuickFont(event.currentTarget, event.currentTarget.value + text);
     const plain = unlinkLines(text, hasLineAgain);
     const markdown =
       pasteToMarkdown(event.clipboardData)?.then((pasted) => unlinkLines(pasted, hasLineAgain)) ??
@@ -176,12 +180,14 @@ function useShownText(editing: NoteEditing, source: SourceText) {
 function replaceText(area: HTMLTextAreaElement, text: string): void {
   const { value: before, selectionStart, selectionEnd, selectionDirection } = area;
   if (before === '') {
+    chooseQuickFont(area, text);
     area.value = text;
     return;
   }
   const { scrollTop } = area;
   const mark = findMark(area);
   const depth = measureDepth(area, mark);
+  chooseQuickFont(area, text);
   area.value = text;
   const follow = (position: number) => followPosition(position, before, area.value);
   area.setSelectionRange(follow(selectionStart), follow(selectionEnd), selectionDirection);

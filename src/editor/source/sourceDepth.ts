@@ -18,6 +18,7 @@ export function measureDepth(area: HTMLTextAreaElement, position: number): numbe
   const twin = document.createElement('textarea');
   twin.className = area.className;
   twin.style.cssText = 'position: absolute; visibility: hidden; height: 0';
+  twin.style.fontFamily = area.style.fontFamily;
   twin.style.width = `${area.offsetWidth}px`;
   twin.value = area.value.slice(0, position);
   area.after(twin);
