@@ -5,6 +5,7 @@ import {
   type PointerEvent,
   type ReactNode,
   type SyntheticEvent,
+  useEffect,
   useRef,
 } from 'react';
 import { notifyError } from '../ui/notify/notify';
@@ -12,7 +13,7 @@ import type { Point } from '../utils/diagrams/elements/types';
 import { focusCanvas } from './panels/componentParts';
 import { endArrowMove } from './scene/arrowMoves';
 import { findShapes } from './scene/boardClipboard';
-import { insertPage, readClipboard } from './scene/insertPage';
+import { insertPage, loadReader, readClipboard } from './scene/insertPage';
 import { insertPictures, type PictureBoard } from './scene/insertPictures';
 import { aimAt, pasteText } from './scene/pasteText';
 import { redoByY } from './scene/redoKey';
@@ -38,6 +39,7 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
   const pointer = useRef<Point>(undefined);
   /** Whether a line was being drawn at each of the last two presses. */
   const onLine = useRef<readonly boolean[]>([]);
+  useEffect(() => void loadReader(), []);
 
   const drop = (event: DragEvent) => {
     const board = getBoard();

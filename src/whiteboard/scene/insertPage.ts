@@ -18,10 +18,20 @@ export function readClipboard(data: DataTransfer): Clipboard {
   };
 }
 
+let reader: typeof import('./pastedPage') | undefined;
+
+/**
+ * It is large, so it comes after the board. A paste can't wait for it: the component refuses the words once the user writes or
+ * has gone elsewhere.
+ */
+export async function loadReader(): Promise<NonNullable<typeof reader>> {
+  reader ??= await import('./pastedPage');
+  return reader;
+}
+
 /** For a part of a web page or a note. The words come at once, whatever becomes of the pictures. */
 export async function insertPage(board: PictureBoard, clipboard: Clipboard, place: Point): Promise<void> {
-  // It is large, and most boards never need it.
-  const { readPage } = await import('./pastedPage');
+  const { readPage } = reader ?? (await loadReader());
   const page = readPage(clipboard);
   // Of a single picture browsers give the file, too.
   if (page.words === '' && clipboard.pictures.length > 0)
