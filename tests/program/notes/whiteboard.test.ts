@@ -438,6 +438,7 @@ it('takes the words of a page at once, and each picture as it comes, also to a b
     const pictures = addresses.map((address) => '<img src="' + address + '">').join('');
     clipboardData.setData('text/html', '<p>前</p>' + pictures + '<p>后</p>');
     document.activeElement.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+    document.activeElement.blur(); // As who goes on at once.
   })()`);
 
   const words = [{ text: '前' }, { text: '后' }];
