@@ -28,6 +28,7 @@ export function NewTagField({ text, onType, chosen, onAdd }: NewTagFieldProps) {
   return (
     <Box sx={{ display: 'flex', gap: '8px' }}>
       <TextField
+        autoFocus
         size="small"
         fullWidth
         placeholder="添加新标签..."
