@@ -102,6 +102,33 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
     },
   );
 
+  it('keeps the ticks of a habit that one computer had deleted before another did it and the account moved', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: START });
+    const [a, b, c] = await Promise.all(['a', 'b', 'c'].map((name) => createDevice(name, dav.account)));
+    if (!a || !b || !c) throw new Error('too few');
+    a.todos.create({ sync_id: 't', content: 't', repeat_type: 'daily', due_date: '2026-05-04' });
+    await syncInTurn(a, b, c);
+    const work = (device: TestDevice) => {
+      const todo = device.todos.findBySyncId('t') as TodoRecord;
+      device.todos.update(todo.id, toggleCompletion(todo) ?? {});
+      device.todos.addFocusTime(todo.id, 100);
+    };
+    work(a);
+    vi.setSystemTime(START + DAY_MS);
+    work(b);
+    b.todos.update(b.todoId('t'), { is_deleted: 1 });
+    vi.setSystemTime(START + 2 * DAY_MS);
+    work(c);
+    for (const device of [a, b, c]) {
+      forgetSyncState(device.folder);
+      device.restart({ rootPath: '/New/' });
+    }
+    await syncInTurn(a, b, c);
+    const completions = JSON.stringify(['2026-05-04', '2026-05-05', '2026-05-06']);
+    for (const { todos } of [a, b, c])
+      expect(todos.findBySyncId('t')).toMatchObject({ completions, focus_time_seconds: 300 });
+  });
+
   it.each([
     ['one after the other', false],
     ['before the index tells of the first', true],

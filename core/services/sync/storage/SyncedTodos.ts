@@ -51,7 +51,10 @@ export class SyncedTodos {
   upsert(todo: ListedTodo, skipChangeLog: boolean, seenUntil: number): void {
     const row = this.todoDAO.findBySyncIdIncludeDeleted(todo.id);
     if (todo.is_deleted === 1) {
-      if (row && !row.is_deleted && lead(todo, row) >= 0) this.trash(row.id, todo);
+      if (!row || lead(todo, row) < (row.is_deleted ? 1 : 0)) return;
+      // It can be taken out again, with all that was done on other devices. Some tell only of the deletion.
+      if (todo.content) this.update(row, todo, skipChangeLog, seenUntil);
+      this.trash(row.id, todo);
     } else if (!row) {
       const created_at = toSQLiteDateTime(todo.created_at) ?? undefined;
       this.todoDAO.create({ ...toTodoColumns(todo), sync_id: todo.id, created_at }, { skipChangeLog });

@@ -14,7 +14,7 @@ const UNITED = [...TEXT_NAMES, 'completions', 'focus_time_seconds'] as const;
  * common with another server, and so what it has worked since comes on top.
  */
 export function uniteTodos(own: TodoItem | undefined, listed: ListedTodo, former?: string): ListedTodo {
-  if (!own || own.is_deleted || listed.is_deleted === 1) return listed;
+  if (!own) return listed;
   const there = settle(listed);
   const [earlier, later] = inOrder(own, there);
   const base = {
