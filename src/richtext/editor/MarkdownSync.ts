@@ -72,11 +72,11 @@ export class MarkdownSync {
     const endSteps = offerRichTextSteps(this);
     const unregister = registerEditorFlush(flushAll, BEFORE_HOSTS, () => this.waiting !== undefined);
     this.editor.on('update', this.noteEdit);
-    window.addEventListener('blur', this.noteLeaving);
+    window.addEventListener('blur', this.leaveSteps);
     return () => {
       this.leaveSteps();
       endSteps();
-      window.removeEventListener('blur', this.noteLeaving);
+      window.removeEventListener('blur', this.leaveSteps);
       unregister();
       if (uploadsOf(this.editor).areRunning) void finishBeforeSaving(this.awaitLateFiles());
       else this.stopFollowing();
@@ -139,6 +139,7 @@ export class MarkdownSync {
 
   /** For the next editor of the text, and those of other windows. */
   readonly leaveSteps = (): void => {
+    this.isBeingWritten = false;
     this.flush();
     const { noteId, editor, loaded, lastMarkdown, renames: formerRenames } = this;
     if (this.isDirty) {
@@ -204,11 +205,6 @@ export class MarkdownSync {
     const renames = this.renames.map(toRenamer).filter((rename) => rename(before) === before);
     for (const rename of renames) renameLinksInDocument(this.editor, rename);
   }
-
-  private readonly noteLeaving = (): void => {
-    this.isBeingWritten = false;
-    this.leaveSteps();
-  };
 
   private holdBack(content: string): void {
     this.store.setState({ pendingRemote: content });
