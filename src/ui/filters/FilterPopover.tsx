@@ -203,8 +203,8 @@ function useFocusInside(
       giveFocusBack.current = rememberFocus(anchorRef.current);
       panel.tabIndex = -1;
       panel.focus({ preventScroll: true });
-    } else if (panel.contains(document.activeElement)) {
-      giveFocusBack.current(); // while the panel fades out
+    } else if ([panel, anchorRef.current].some((place) => place?.contains(document.activeElement))) {
+      giveFocusBack.current(); // while the panel fades out, also when its own button has closed it
     }
   }, [open, anchorRef, panelRef]);
 }
