@@ -98,9 +98,13 @@ function matchAlike({ lines, places }: Change, compare: Compare, least: number, 
   const free = lines.filter((line) => !matches.isTaken(line));
   const open = places.filter((place) => matches.get(place) === undefined);
   if (free.length * open.length > MOST_PAIRS) return;
-  const pairs = open
-    .flatMap((place) => free.map((line) => ({ place, line, likeness: compare(line, place) })))
-    .filter(({ likeness }) => likeness > least);
+  const pairs: { place: number; line: number; likeness: number }[] = [];
+  for (const place of open) {
+    for (const line of free) {
+      const likeness = compare(line, place);
+      if (likeness > least) pairs.push({ place, line, likeness });
+    }
+  }
   for (const { place, line } of pairs.sort((one, other) => other.likeness - one.likeness)) {
     matches.add(place, line);
   }
