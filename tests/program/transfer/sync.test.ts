@@ -80,11 +80,11 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await b.sync();
     await page.locator(RICH_TEXT).getByText('第二稿').click();
     await page.keyboard.type('乙的');
-    await a.edit(title, { content: '甲的' });
+    await a.edit(title, { content: '第二稿甲的' });
     await a.sync();
     await Promise.all([b.sync(), page.getByRole('button', { name: '使用远程版本' }).click()]);
     await page.getByRole('dialog').waitFor({ state: 'detached' });
-    await expect.poll(() => page.locator(RICH_TEXT).textContent()).toBe('甲的');
+    await expect.poll(() => page.locator(RICH_TEXT).textContent()).toBe('第二稿甲的');
     const { id } = await b.findNote(title);
     const { versions } = await b.ask<NoteHistory>('notes.versions', id);
     expect(await b.ask('notes.version', id, versions[0]?.id)).toMatchObject({
@@ -92,7 +92,7 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     });
 
     // One that arrives while the user is typing is joined with what they write.
-    await a.edit(title, { content: '甲的\n\n甲又写的' });
+    await a.edit(title, { content: '第二稿甲的\n\n甲又写的' });
     await a.sync();
     dav.proxy.fail({ method: 'GET', path: /notes\// }, async () => {
       await page.locator(RICH_TEXT).click();
@@ -101,7 +101,7 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await b.sync();
     await page.keyboard.type('?');
     await b.sync();
-    expect((await b.findNote(title)).content).toMatch(/^甲的.*!.*甲又写的/s);
+    expect((await b.findNote(title)).content).toMatch(/^第二稿甲的.*!.*甲又写的/s);
     await a.sync();
 
     await a.ask('notes.delete', (await a.findNote(title)).id);
