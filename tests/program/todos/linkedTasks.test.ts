@@ -37,6 +37,8 @@ it('keeps a task and its todo in step between two windows, and writes no note th
   const card = (text: string) => page.locator('[data-todo-quadrant]').getByText(text, { exact: true });
   await task.getByRole('button', { name: '待办「写提纲」' }).waitFor();
 
+  // While the tool watches it, the window believes that the user still writes there.
+  await note.locator(RICH_TEXT).blur();
   await ask(`todos.update(${todo.id}, { content: '写大纲' })`);
   await task.locator('p', { hasText: /^写大纲$/ }).click();
   await note.keyboard.press('End');
