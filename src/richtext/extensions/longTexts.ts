@@ -2,6 +2,7 @@ import { Extension } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import { Plugin, PluginKey } from '@tiptap/pm/state';
 import { Decoration, type DecorationSet } from '@tiptap/pm/view';
+import { ENDLESS_LINE, QUICK_FONT } from '../../editor/source/quickFont';
 import { blockDecorations } from './blockDecorations';
 
 const LONG = 50_000;
@@ -29,11 +30,13 @@ export const longTexts = Extension.create({
 function partText(block: Node, position: number): Decoration[] {
   const { size } = block.content;
   if (size < LONG) return [];
+  const plain = { style: `font-family: ${QUICK_FONT}` };
+  const font = size < ENDLESS_LINE ? [] : [Decoration.node(position, position + block.nodeSize, plain)];
   const parts = [...block.textBetween(0, size, undefined, ' ').matchAll(PART)];
-  return parts
-    .filter((_part, number) => number % 2)
-    .map(({ index, 0: text }) => {
-      const from = position + 1 + index;
-      return Decoration.inline(from, from + text.length, { style: 'font-kerning: normal' });
-    });
+  const everyOther = parts.filter((_part, number) => number % 2);
+  const kerned = everyOther.map(({ index, 0: text }) => {
+    const from = position + 1 + index;
+    return Decoration.inline(from, from + text.length, { style: 'font-kerning: normal' });
+  });
+  return [...font, ...kerned];
 }
