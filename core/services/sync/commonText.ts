@@ -1,5 +1,5 @@
+import { countShared } from '../../../common/compareLists';
 import type { NoteType } from '../../../common/types/notes/note';
-import { countShared } from '../../utils/joining/compareLines';
 import type { Content } from '../../utils/joining/lines/line';
 import { matchTexts } from '../../utils/joining/lines/matchTexts';
 import { readLines } from '../../utils/joining/lines/readLines';

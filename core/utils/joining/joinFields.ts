@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { findMoved } from './compareLines';
+import { findOrder, pairSingle } from '../../../common/compareLists';
 import type { Join, States } from './states';
 
 type Rules<Fields> = { readonly [Name in keyof Fields]?: Join<NonNullable<Fields[Name]>> };
@@ -61,6 +61,13 @@ export function joinOrders<Id>({ base, earlier, later }: Required<States<readonl
     earlier,
     later.filter((id) => !older.has(id) || newer.has(id)),
   );
+}
+
+/** What stands elsewhere among the others than it did. As few as can be. */
+function findMoved<Id>(from: readonly Id[], to: readonly Id[]): ReadonlySet<Id> {
+  const places = pairSingle(to, from);
+  const standing = new Set(findOrder(places));
+  return new Set(to.filter((_, index) => (places[index] ?? -1) >= 0 && !standing.has(index)));
 }
 
 /** The order of `leading`, with what only the other one has. */

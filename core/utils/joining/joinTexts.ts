@@ -1,6 +1,7 @@
 import { alignTables } from './lines/alignTables';
 import { countItems } from './lines/countItems';
 import { joinLines } from './lines/joinLines';
+import { leaveOut } from './lines/leaveOut';
 import type { Texts } from './lines/line';
 import { matchTexts } from './lines/matchTexts';
 import { NUMBER } from './lines/numbers';
@@ -17,7 +18,8 @@ import { mapStates, type States } from './states';
 export function joinTexts({ base = '', earlier, later }: States<string>): string {
   if (earlier === base || earlier === later) return later;
   if (later === base) return earlier;
-  const texts = nameTexts({ base, earlier, later });
+  const { texts: changed, putBack } = leaveOut({ base, earlier, later });
+  const texts = nameTexts(changed);
   const joined = placeLines(joinLines(texts), texts);
   const blanks = placeBlanks(
     joined.map(({ id }) => id),
@@ -30,12 +32,14 @@ export function joinTexts({ base = '', earlier, later }: States<string>): string
       lines.push({ id, parent, indent, number, content, blanks: (version === 0 && blanks[index]) || '' });
     }
   }
-  return writeLines(countItems(lines, texts));
+  return putBack(writeLines(countItems(lines, texts)));
 }
 
 /** Whether both have made something else of the same line. */
 export function changeSameLine({ base = '', earlier, later }: States<string>): boolean {
-  return joinLines(nameTexts({ base, earlier, later })).some(({ isContested }) => isContested);
+  return joinLines(nameTexts(leaveOut({ base, earlier, later }).texts)).some(
+    ({ isContested }) => isContested,
+  );
 }
 
 /** Old lines are called by their numbers in all three texts. */

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { countLines, nameSingleLines, pairLines } from '../compareLines';
+import { pairSingle } from '../../../../common/compareLists';
 import { joinLists } from '../joinFields';
 import { mapStates, type States } from '../states';
 import type { Line, Texts } from './line';
@@ -107,8 +107,8 @@ function nameColumns(before: Table, table: Table, side: string): Column[] {
   const headings = new Set<string>();
   return own.map((cells, column) => {
     const match = matches.get(column);
-    const known = new Set(countLines(old[match ?? -1] ?? []));
-    const news = countLines(cells.filter((cell) => cell !== '')).filter((cell) => !known.has(cell));
+    const known = new Set(countCells(old[match ?? -1] ?? []));
+    const news = countCells(cells.filter((cell) => cell !== '')).filter((cell) => !known.has(cell));
     const [heading = ''] = cells;
     const isNamed = heading !== '' && !headings.has(heading);
     headings.add(heading);
@@ -116,10 +116,21 @@ function nameColumns(before: Table, table: Table, side: string): Column[] {
   });
 }
 
+/** The second of two equal cells gets another name. */
+function countCells(cells: readonly string[]): string[] {
+  const counts = new Map<string, number>();
+  return cells.map((cell) => {
+    const count = (counts.get(cell) ?? 0) + 1;
+    counts.set(cell, count);
+    return `${count} ${cell}`;
+  });
+}
+
 /** By their headings, or else by what stands in them. */
 function matchColumns(old: readonly string[][], own: readonly string[][]): ReadonlyMap<number, number> {
-  const nameAll = (columns: readonly string[][]) => nameSingleLines(columns.map(([heading = '']) => heading));
-  const matches = new Map(pairLines(nameAll(old), nameAll(own)).map(({ from, to }) => [to, from]));
+  const readHeadings = (columns: readonly string[][]) => columns.map(([heading]) => heading);
+  const places = pairSingle(readHeadings(own), readHeadings(old));
+  const matches = new Map([...places.entries()].filter(([, column]) => column >= 0));
   const taken = new Set(matches.values());
   const free = [...old.keys()].filter((column) => !taken.has(column));
   const added = [...own.keys()].filter((column) => !matches.has(column));
@@ -144,8 +155,9 @@ function writeTable(lines: Line[], side: keyof States<unknown>, tables: Three<Ta
   const describe = (cells: readonly string[], own: keyof States<unknown>) =>
     writeRow(shared.map((id) => cells[places[own].get(id) ?? -1] ?? ''));
   const before = tables.base.rows;
-  const names = nameSingleLines(before.map((cells) => describe(cells, 'base')));
-  const known = new Map(names.map((name, row) => [name, before[row]]));
+  const names = before.map((cells) => describe(cells, 'base'));
+  const isSingle = pairSingle(names, names);
+  const known = new Map(before.flatMap((cells, row) => (isSingle[row] === row ? [[names[row], cells]] : [])));
   for (const [row, cells] of rows.entries()) {
     const key = describe(cells, side);
     // A column that this side has removed comes back with all that stood in it.

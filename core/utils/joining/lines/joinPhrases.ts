@@ -1,4 +1,4 @@
-import { compareLines, type Difference } from '../compareLines';
+import { compareLists } from '../../../../common/compareLists';
 import { findInOrder } from '../findInOrder';
 import type { States } from '../states';
 
@@ -14,14 +14,10 @@ const MOST_SIGNS = 50_000;
 export function joinPhrases({ base = '', earlier, later }: States<string>): string | undefined {
   if (Math.max(base.length, earlier.length, later.length) > MOST_SIGNS) return undefined;
   const pieces = split(base);
-  const [own, others] = [earlier, later].map((text) => compareLines(pieces, split(text))) as [
-    Difference[],
-    Difference[],
-  ];
-  const changes: Difference[] = [];
-  for (const change of [...own, ...others].sort(
-    (one, other) => one.start - other.start || one.length - other.length,
-  )) {
+  const changes: Change[] = [];
+  for (const change of [earlier, later]
+    .flatMap((text) => listChanges(pieces, split(text)))
+    .sort((one, other) => one.start - other.start || one.end - other.end)) {
     const last = changes.at(-1);
     if (!last || areApart(last, change)) changes.push(change);
     else {
@@ -31,30 +27,44 @@ export function joinPhrases({ base = '', earlier, later }: States<string>): stri
     }
   }
   let next = 0;
-  const joined = changes.flatMap(({ start, length, content }) => {
+  const joined = changes.flatMap(({ start, end, content }) => {
     const kept = pieces.slice(next, start);
-    next = start + length;
+    next = end;
     return kept.concat(content);
   });
   return joined.concat(pieces.slice(next)).join('');
+}
+
+/** Pieces in place of others. */
+interface Change {
+  readonly start: number;
+  readonly end: number;
+  readonly content: readonly string[];
+}
+
+function listChanges(from: readonly string[], to: readonly string[]): Change[] {
+  return compareLists(from, to).map(({ start, end, newStart, newEnd }) => ({
+    start,
+    end,
+    content: to.slice(newStart, newEnd),
+  }));
 }
 
 function split(text: string): string[] {
   return text.match(PIECE) ?? [];
 }
 
-function areApart(first: Difference, second: Difference): boolean {
-  const end = first.start + first.length;
-  if (end !== second.start) return end < second.start;
+function areApart(first: Change, second: Change): boolean {
+  if (first.end !== second.start) return first.end < second.start;
   // What begins with a sign can follow the other's new word.
   const [above, below] = [first.content.at(-1), second.content[0]];
   const isOneWord = above && below && WORD.test(above) && WORD.test(below);
-  return Boolean(above && below) && !isOneWord && first.length + second.length > 0;
+  return Boolean(above && below) && !isOneWord && second.end > first.start;
 }
 
 /** Of two changes at one place, the one that holds the other. */
-function findLarger(first: Difference, second: Difference): Difference | undefined {
-  if (first.start !== second.start || first.length !== second.length) return undefined;
+function findLarger(first: Change, second: Change): Change | undefined {
+  if (first.start !== second.start || first.end !== second.end) return undefined;
   if (findInOrder(first.content, second.content)) return second;
   return findInOrder(second.content, first.content) && first;
 }

@@ -1,4 +1,4 @@
-import { compareLines, nameSingleLines, pairLines } from '../compareLines';
+import { compareLists, pairSingle } from '../../../../common/compareLists';
 
 /** For each of the new pieces the old one that it was. */
 export class Matches {
@@ -45,11 +45,10 @@ export function matchAll(
   const matches = new Matches();
   const changes: Change[] = [];
   let [line, place] = [0, 0];
-  for (const { start, length, content } of compareLines(from, to)) {
+  for (const { start, end, newStart, newEnd } of compareLists(from, to)) {
     while (line < start) matches.add(place++, line++);
-    changes.push({ lines: range(start, length), places: range(place, content.length) });
-    line += length;
-    place += content.length;
+    changes.push({ lines: range(start, end), places: range(newStart, newEnd) });
+    [line, place] = [end, newEnd];
   }
   while (line < from.length) matches.add(place++, line++);
 
@@ -86,10 +85,13 @@ function matchSame(
   { lines, places }: Change,
   matches: Matches,
 ): void {
-  const nameAt = (texts: readonly string[], indices: readonly number[]) =>
-    nameSingleLines(indices.map((index) => texts[index] ?? ''));
-  for (const pair of pairLines(nameAt(from, lines), nameAt(to, places))) {
-    matches.add(places[pair.to] ?? -1, lines[pair.from] ?? -1);
+  const pairs = pairSingle(
+    lines.map((line) => from[line]),
+    places.map((place) => to[place]),
+  );
+  for (const [index, line] of lines.entries()) {
+    const place = places[pairs[index] ?? -1];
+    if (place !== undefined) matches.add(place, line);
   }
 }
 
@@ -110,6 +112,6 @@ function matchAlike({ lines, places }: Change, compare: Compare, least: number, 
   }
 }
 
-function range(start: number, length: number): number[] {
-  return Array.from({ length }, (_, index) => start + index);
+function range(start: number, end: number): number[] {
+  return Array.from({ length: end - start }, (_, index) => start + index);
 }
