@@ -1,73 +1,89 @@
 import { compareLists, type Difference } from '../../../../common/compareLists';
 import { mapStates, type States } from '../states';
-import { isDate } from './likeness';
-import { readNumber } from './numbers';
+import type { Line } from './line';
+import { readValue } from './numbers';
+import { beginsSection, describeKind } from './parts';
+import { readLines } from './readLines';
 
-/** What stands near a change tells where it belongs. */
-const SURROUNDINGS = 4;
-/** Fewer lines are joined as fast as they are left out. */
-const FEWEST = 10;
-/** Stands between the first of the lines that are left out and their number. */
-const MARK = '\0';
-/** A line of a paragraph or a list, behind which no formula can end. */
-const TEXT = /^\s*(?:[-*+]\s+(?:\[[ xX]\]\s+)?)?([\p{L}\p{N}](?!.*(?:\$\$|\\\])).*)$/u;
+type Three = Required<States<string>>;
 
-type Texts = Required<States<string>>;
-
-interface Stretch {
-  readonly first: number;
-  readonly end: number;
+interface Shortened {
+  readonly texts: Three;
+  readonly putBack: (joined: string) => string;
 }
 
-/** Of a long text most is as it was on both sides, and has not to be joined. Its first line stands for it. */
-export function leaveOut(texts: Texts): {
-  readonly texts: Texts;
-  readonly putBack: (joined: string) => string;
-} {
+/** Lines of the old text, the last one included. */
+interface Stretch {
+  readonly first: number;
+  readonly last: number;
+}
+
+/** What stands near a change tells where it belongs. */
+const SURROUNDINGS = 3;
+/** Fewer lines are joined as fast as they are left out. */
+const FEWEST = 4;
+/** Parts the line that stands for others from their number. */
+const MARK = '\0';
+
+/** Of a long text, most is as it was on both sides and needs no joining. The first line of each such stretch stands for it. */
+export function leaveOut(texts: Three): Shortened {
   const lines = mapStates(texts, (text) => text.split('\n'));
   const differences = mapStates(lines, (own) => compareLists(lines.base, own));
-  const stretches = listUntouched(lines.base, [...differences.earlier, ...differences.later]);
-  if (stretches.length === 0 || texts.base.includes(MARK)) return { texts, putBack: (joined) => joined };
-  const shorten = (side: keyof Texts) => cut(lines[side], differences[side], stretches);
+  const isNear = new Uint8Array(lines.base.length);
+  for (const { start, end } of [...differences.earlier, ...differences.later])
+    isNear.fill(1, Math.max(0, start - SURROUNDINGS), end + SURROUNDINGS);
+  const stretches = isNear.includes(0) && !texts.base.includes(MARK) ? listUntouched(texts.base, isNear) : [];
+  if (stretches.length === 0) return { texts, putBack: (joined) => joined };
+  const shorten = (side: keyof Three) => cut(lines[side], differences[side], stretches);
   return {
     texts: { base: shorten('base'), earlier: shorten('earlier'), later: shorten('later') },
     putBack: (joined) =>
       joined.replace(/^.*\0(\d+)$/gm, (_, index) => {
-        const { first = 0, end = 0 } = stretches[Number(index)] ?? {};
-        return lines.base.slice(first, end).join('\n');
+        const { first, last } = stretches[Number(index)] as Stretch;
+        return lines.base.slice(first, last + 1).join('\n');
       }),
   };
 }
 
-/** Without headings and numbers, on which other lines depend. */
-function listUntouched(base: readonly string[], differences: readonly Difference[]): Stretch[] {
-  const isNear = new Uint8Array(base.length);
-  for (const { start, end } of differences)
-    isNear.fill(1, Math.max(0, start - SURROUNDINGS), end + SURROUNDINGS);
+/** Each ends above a heading, or with a line of the same kind as its first, so that nothing around it changes. */
+function listUntouched(base: string, isNear: Uint8Array): Stretch[] {
   const stretches: Stretch[] = [];
-  let [first, last] = [-1, -1];
-  for (let index = 0; index <= base.length; index++) {
-    const line = base[index];
-    if (line === undefined || isNear[index] || !isText(line)) {
-      if (last - first >= FEWEST) stretches.push({ first, end: last + 1 });
+  const add = (first: number, last: number) => {
+    if (first >= 0 && last - first >= FEWEST) stretches.push({ first, last });
+  };
+  let row = -1;
+  let [start, end, first, last] = [-1, -1, -1, -1];
+  let kind = '';
+  let counts = new Map<string, number>();
+  for (const line of readLines(base)) {
+    const above = row;
+    if (line.indent !== undefined) row += line.blanks.split('\n').length;
+    if (isNear[row] !== 0 || !countsOn(line, counts)) {
+      add(start, end);
+      add(first, last);
+      [start, end, first, last] = [-1, -1, -1, -1];
+      counts = new Map();
+    } else if (line.isFenced || line.parent) {
+      // Goes with what stands above it.
+    } else if (beginsSection(line)) {
+      if (start < 0) start = first;
+      if (start >= 0) end = above;
       [first, last] = [-1, -1];
-    } else if (/^\S/.test(line)) {
-      if (first < 0) first = index;
-      if (describe(line) === describe(base[first])) last = index;
+    } else if (/^(?:text|[-*+])$/.test(describeKind(line))) {
+      if (first < 0) [first, kind] = [row, describeKind(line)];
+      if (describeKind(line) === kind) last = row;
     }
   }
   return stretches;
 }
 
-function isText(line: string): boolean {
-  if (line.trim() === '') return true;
-  const [, words = ''] = TEXT.exec(line) ?? [];
-  return words !== '' && !readNumber(words) && !isDate(words);
-}
-
-/** Its bullet, or nothing. */
-function describe(line = ''): string {
-  return /^[-*+]/.exec(line)?.[0] ?? '';
+/** Whether its number, if it has one, depends on none above the stretch. */
+function countsOn({ parent, indent, number, content }: Line, counts: Map<string, number>): boolean {
+  if (!number) return true;
+  const [value, list] = [readValue(number), `${parent?.id} ${indent} ${content.marker}`];
+  const isWithin = value === 1 || counts.get(list) === value - 1;
+  counts.set(list, value);
+  return isWithin;
 }
 
 function cut(
@@ -77,11 +93,11 @@ function cut(
 ): string {
   const kept: (readonly string[])[] = [];
   let [next, shift, passed] = [0, 0, 0];
-  for (const [index, { first, end }] of stretches.entries()) {
+  for (const [index, { first, last }] of stretches.entries()) {
     for (let change = differences[passed]; change && change.start <= first; change = differences[++passed])
       shift = change.newEnd - change.end;
     kept.push(lines.slice(next, first + shift), [`${lines[first + shift]}${MARK}${index}`]);
-    next = end + shift;
+    next = last + 1 + shift;
   }
   return [...kept, lines.slice(next)].flat().join('\n');
 }
