@@ -17,11 +17,9 @@ export interface Part {
   readonly keys: readonly string[];
 }
 
-/** Those between the first and the last lines, of which both texts have as many in common. */
-export function listParts(lines: readonly Line[], head: number, tail: number): Part[] {
+export function listParts(lines: readonly Line[]): Part[] {
   const parts: (number[] | undefined)[] = [];
-  for (let index = head; index < lines.length - tail; index++) {
-    const part = (lines[index]?.part ?? 0) - head;
+  for (const [index, { part }] of lines.slice(0, -1).entries()) {
     const own = parts[part];
     if (own) own.push(index);
     else parts[part] = [index];

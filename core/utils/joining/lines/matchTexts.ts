@@ -7,12 +7,9 @@ import { isRuler, readCells } from './rows';
 /** For each line the one of the old text that it was: first by its part, then in there, and then among those left over. */
 export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches {
   const matches = new Matches();
-  const { head, tail } = findChanged(from, to);
-  for (let index = 0; index < head; index++) matches.add(index, index);
   // Both end.
-  for (let index = 1; index <= Math.max(1, tail); index++)
-    matches.add(to.length - index, from.length - index);
-  const [old, own] = [listParts(from, head, tail), listParts(to, head, tail)];
+  matches.add(to.length - 1, from.length - 1);
+  const [old, own] = [listParts(from), listParts(to)];
   const [names, ownNames] = [old.map(({ name }) => name), own.map(({ name }) => name)];
   const parts = matchAll(names, ownNames, compareParts(old, own), { near: 0.2, far: 0.5 });
   for (const [index, part] of own.entries()) {
@@ -37,25 +34,6 @@ export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches 
   ])
     matchElsewhere(keys, ownKeys, free, compare, matches);
   return matches;
-}
-
-/** How many lines at both ends need no comparison, up to the beginning of a part. */
-function findChanged(from: readonly Line[], to: readonly Line[]) {
-  const isSame = (line: number, place: number) => {
-    const [one, other] = [from[line], to[place]];
-    return one?.key === other?.key && Number(other?.part) - Number(one?.part) === place - line;
-  };
-  const isStart = (line: number, place: number) =>
-    from[line]?.part === line && to[place]?.part === place && from[line]?.parent === undefined;
-  const most = Math.min(from.length, to.length);
-  let [head, tail] = [0, 0];
-  while (head < most && isSame(head, head)) head++;
-  while (tail < most - head && isSame(from.length - 1 - tail, to.length - 1 - tail)) tail++;
-  // What is new can also begin with the same lines that stand below it.
-  tail -= Math.min(tail, Math.max(from.length, to.length) - head - tail);
-  while (head > 0 && !isStart(head, head)) head--;
-  while (tail > 0 && !isStart(from.length - tail, to.length - tail)) tail--;
-  return { head, tail };
 }
 
 /** Lines that can go from one part to another, as rows can, but not the headings of a table. */
