@@ -331,6 +331,22 @@ it('joins changes that lie far apart in a long text', () => {
   expect(joinTexts(texts)).toBe(write({ ...first, ...second }));
 });
 
+it('joins a diary of many days, in which each side has gone on with some', () => {
+  const days = (words: (index: number) => string) =>
+    Array.from({ length: 300 }, (_, index) => {
+      const parts = [
+        day(`## 第 ${index} 天`),
+        count(1, '洗菜', '切菜'),
+        table('名 价', '梨 3'),
+        code('# a', '', '1. b'),
+      ];
+      return [...parts.slice(0, 1 + (index % 4)), `晚安。${words(index)}`].join('\n\n');
+    }).join('\n\n');
+  const write = (every: number) => (index: number) => (index % every === 0 ? `\n\n${every}` : '');
+  const texts = { base: days(() => ''), earlier: days(write(23)), later: days(write(37)) };
+  expect(joinTexts(texts)).toBe(days((index) => write(23)(index) + write(37)(index)));
+});
+
 it('joins a text of many equal lines, as a stranger can have sent it, before anybody has to wait', () => {
   const base = 'a\nb\n'.repeat(30_000);
   const texts = { base, earlier: `b\n${base}mine`, later: `${'a\na\nb\n'.repeat(20_000)}theirs` };

@@ -14,7 +14,8 @@ export function joinLines(texts: Texts): JoinedLine[] {
   const order = orderLines(texts, [...kept.keys()]);
   const [older, newer] = [earlier, later].map((lines, index) => {
     const taken = findTaken(base, lines === earlier ? later : earlier);
-    const places = new Map(order.flatMap((id, place) => (taken.has(id) ? [] : [[id, place]])));
+    const places = new Map<Name, number>();
+    for (const [place, id] of order.entries()) if (!taken.has(id)) places.set(id, place);
     return placeAdditions(lines, base, order, places, sides[index]?.known);
   });
   const joined: JoinedLine[] = [];
@@ -22,6 +23,7 @@ export function joinLines(texts: Texts): JoinedLine[] {
     const line = above === undefined ? undefined : kept.get(above);
     if (line) joined.push(line);
     const [own, others] = [older?.get(above) ?? [], newer?.get(above) ?? []];
+    if (own.length + others.length === 0) continue;
     const additions = joinAdditions(own, others);
     const isBoth = additions.length > Math.max(own.length, others.length);
     const isInstead = (one: Addition) =>

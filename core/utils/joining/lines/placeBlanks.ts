@@ -4,6 +4,7 @@ import type { Line, Name, Texts } from './line';
 import { describeKind, isListed } from './parts';
 
 interface Gap {
+  readonly line: Line;
   /** The line above the blank ones. */
   readonly above: Name | undefined;
   readonly blanks: string;
@@ -16,17 +17,23 @@ interface Gap {
 export function placeBlanks(ids: readonly Name[], texts: Texts): string[] {
   const standing = new Set(ids);
   const gaps = mapStates(texts, (lines) => findGaps(lines, standing));
-  const known = new Map([...texts.later, ...texts.earlier].map((line) => [line.id, line]));
+  const find = (id: Name | undefined) => {
+    const gap = id === undefined ? undefined : (gaps.earlier.get(id) ?? gaps.later.get(id));
+    return gap?.line;
+  };
   return ids.map((id, index) => {
     if (index === 0) return takeChange(mapStates(texts, ([first]) => first?.blanks)) ?? '';
     const above = ids[index - 1];
+    const [one, other] = [gaps.earlier.get(id), gaps.later.get(id)];
+    const isSame = one?.blanks === other?.blanks && one?.above === above && other?.above === above;
+    if (one && isSame) return one.blanks;
     const own = mapStates(gaps, (known) => known.get(id));
     const isEnd = index === ids.length - 1;
     const inPlace = takeChange(
       mapStates(own, (gap) => (isEnd || gap?.above === above ? gap : undefined)),
       ({ blanks }) => blanks,
     );
-    return inPlace?.blanks ?? partFromAbove(above, id, own, texts, known);
+    return inPlace?.blanks ?? partFromAbove(above, id, own, texts, find);
   });
 }
 
@@ -36,14 +43,14 @@ function partFromAbove(
   id: Name,
   own: States<Gap | undefined>,
   texts: Texts,
-  known: ReadonlyMap<Name | undefined, Line>,
+  find: (id: Name | undefined) => Line | undefined,
 ): string {
-  const [last, first] = [known.get(above), known.get(id)];
+  const [last, first] = [find(above), find(id)];
   const isSameKind = (line?: Line) => line && first && describeKind(line) === describeKind(first);
   // What parted an item from the heading above it tells nothing of other items.
   const isNextItem = first && isListed(first.content.marker) && isSameKind(last);
   const before = [own.earlier, own.later].filter(
-    (gap) => gap?.above !== undefined && (!isNextItem || isSameKind(known.get(gap.above))),
+    (gap) => gap?.above !== undefined && (!isNextItem || isSameKind(find(gap.above))),
   );
   const widest = before.reduce((most, gap) => (gap && gap.blanks > most ? gap.blanks : most), '');
   if (widest || above === undefined) return widest;
@@ -58,12 +65,13 @@ function findGaps(lines: readonly Line[], standing: ReadonlySet<Name>): Readonly
   const gaps = new Map<Name, Gap>();
   let above: Name | undefined;
   let widest: string | undefined;
-  for (const { id, key, blanks } of lines) {
+  for (const line of lines) {
+    const { id, key, blanks } = line;
     // Of the gaps around deleted lines the wider one remains. At either end the text goes on beginning or ending as it did.
     const isWider = above !== undefined && blanks.length > (widest ?? '').length;
     if (widest === undefined || key === '' || isWider) widest = blanks;
     if (!standing.has(id)) continue;
-    gaps.set(id, { above, blanks: widest });
+    gaps.set(id, { line, above, blanks: widest });
     above = id;
     widest = undefined;
   }
