@@ -1,5 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, useMemo, useState } from 'react';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { isGivenBack } from '../../utils/dom/rememberFocus';
 import { type SearchEntry, searchSettings } from './searchSettings';
 
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
@@ -51,6 +52,6 @@ export function useSearchBox(onNavigate: (entry: SearchEntry) => void) {
   };
 
   const isListShown = isOpen && query.trim() !== '';
-  const open = () => setOpen(true);
+  const open = () => isGivenBack() || setOpen(true);
   return { query, results, active, isListShown, type, pick, open, setActiveIndex, onKeyDown, onBlur };
 }

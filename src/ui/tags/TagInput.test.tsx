@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
 import { renderInPage } from '../../theme/renderInPage';
+import { keepKeyboard } from '../../utils/dom/keepKeyboard';
 import { TagInput, type TagInputProps } from './TagInput';
 import { TagPopover } from './TagPopover';
 
@@ -98,6 +99,30 @@ it('suggests the most used tags, then those that go with the text', async () => 
   await user.click(screen.getByRole('option', { name: 'idle' }));
   expect(reported.at(-1)).toBe('home,work,idle');
   expect(document.activeElement).toBe(field());
+});
+
+it('keeps the keyboard without its list when something beside it is pressed, and hands it back at Escape', async () => {
+  keepKeyboard();
+  const { user } = open({ showSuggestions: true, getSuggestions: () => ['home'] });
+  renderInPage(
+    <>
+      <textarea />
+      <button type="button">important</button>
+    </>,
+  );
+  const text = document.querySelector('textarea') as HTMLTextAreaElement;
+  await user.click(text);
+  await user.click(field());
+  await wait(0);
+  expect(shownSuggestions()).toEqual(['home']);
+  await user.click(screen.getByText('important'));
+  expect(document.activeElement).toBe(field());
+  expect(shownSuggestions()).toEqual([]);
+  await user.keyboard('h');
+  await wait(250);
+  expect(shownSuggestions()).toEqual(['home']);
+  await user.keyboard('{Escape}');
+  expect(document.activeElement).toBe(text);
 });
 
 it('shows no answer to what is no longer typed, and does without one that fails', async () => {

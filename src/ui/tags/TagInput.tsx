@@ -81,8 +81,9 @@ export function TagInput({
             placeholder={tags.length === 0 ? placeholder : hint}
             onChange={(event) => field.type(event.target.value)}
             onKeyDown={field.press}
-            onFocus={() => field.setIsFocused(true)}
-            onBlur={() => field.setIsFocused(false)}
+            onFocus={field.enter}
+            onClick={field.showList}
+            onBlur={field.leave}
             inputProps={{
               // Escape and a change of the window give the focus to nothing.
               onBlur: ({ relatedTarget }) => compact && relatedTarget && field.add([field.text]),

@@ -1,6 +1,7 @@
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type FocusEvent, type KeyboardEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { isGivenBack, rememberFocus } from '../../utils/dom/rememberFocus';
 import { joinTags, parseTags, validateTagList } from '../../utils/notes/tags';
 import { type GetTagSuggestions, useTagSuggestions } from './useTagSuggestions';
 
@@ -26,15 +27,16 @@ export function useTagField({
   getSuggestions,
 }: TagFieldInput) {
   const input = useRef<HTMLInputElement>(null);
+  const giveFocusBack = useRef(() => {});
   const [tags, setTags] = useTagList(value);
   const [text, setText] = useState('');
-  const [isFocused, setIsFocused] = useState(false);
+  const [isListWanted, setIsListWanted] = useState(false);
   const [highlighted, setHighlighted] = useState(NONE);
 
   const isFull = tags.length >= maxTags;
   // A field that is switched off loses the focus without an event.
-  if (isFocused && (disabled || isFull)) setIsFocused(false);
-  const isAsking = showSuggestions && isFocused;
+  if (isListWanted && (disabled || isFull)) setIsListWanted(false);
+  const isAsking = showSuggestions && isListWanted;
   const known = useTagSuggestions({
     text,
     isWanted: isAsking,
@@ -43,6 +45,7 @@ export function useTagField({
   });
   const suggestions = isAsking ? known.filter((name) => !tags.includes(name)) : [];
 
+  const showList = () => setIsListWanted(true);
   const change = (next: readonly string[]) => {
     setTags(next);
     onChange?.(joinTags(next));
@@ -73,6 +76,7 @@ export function useTagField({
     Escape: () => {
       setHighlighted(NONE);
       input.current?.blur();
+      giveFocusBack.current();
     },
     Backspace: () => {
       if (text === '' && tags.length > 0) change(tags.slice(0, -1));
@@ -93,8 +97,18 @@ export function useTagField({
       const all = [...new Set([...tags, ...validateTagList(names).validTags])];
       change(all.slice(0, Math.max(maxTags, tags.length)));
     },
-    setIsFocused,
-    type: (next: string) => (next.includes(',') ? add(parseTags(next)) : setSearch(next)),
+    enter: ({ relatedTarget }: FocusEvent) => {
+      if (isGivenBack()) return;
+      giveFocusBack.current = rememberFocus(relatedTarget instanceof Element ? relatedTarget : null);
+      showList();
+    },
+    leave: () => setIsListWanted(false),
+    showList,
+    type: (next: string) => {
+      showList();
+      if (next.includes(',')) add(parseTags(next));
+      else setSearch(next);
+    },
     press: (event: KeyboardEvent) => {
       if (!isImeComposing(event)) keys[event.key]?.(event);
     },

@@ -1,12 +1,16 @@
 import ButtonBase from '@mui/material/ButtonBase';
 import Menu from '@mui/material/Menu';
+import Slider from '@mui/material/Slider';
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { keepKeyboard } from './keepKeyboard';
 
-beforeAll(keepKeyboard);
+beforeAll(() => {
+  keepKeyboard();
+  Element.prototype.hasPointerCapture = () => false;
+});
 
 const left = vi.fn();
 
@@ -31,6 +35,7 @@ function Page() {
       <Menu open={anchor !== null} anchorEl={anchor} onClose={() => setAnchor(null)}>
         <li>entry</li>
       </Menu>
+      <Slider data-testid="slider" />
     </>
   );
 }
@@ -46,6 +51,15 @@ it.each<[string, string, string, (user: User) => Promise<unknown>]>([
     (user) => user.click(screen.getByText('title')),
   ],
   ['a press of a label', 'milk', 'milk', (user) => user.click(screen.getByText('on top'))],
+  [
+    'a press of a slider',
+    'milk',
+    'milk',
+    async (user) => {
+      await user.click(screen.getByTestId('slider'));
+      await new Promise(requestAnimationFrame);
+    },
+  ],
   ['a press of a button, from a list', 'row', 'row', (user) => user.click(screen.getByText('pin'))],
   ['a press into another text', 'milk', 'search', (user) => user.click(screen.getByLabelText('search'))],
   ['a press in a list', 'milk', 'row', (user) => user.click(screen.getByText('row'))],

@@ -7,8 +7,10 @@ const CONTROLS = `a, button, summary, input, audio, video,
   [role="button"], [role="switch"], [role="separator"], [role="slider"], [role="combobox"]`;
 /** The Tab key reaches only one of them. */
 const ROWS = '[role="listitem"], [role="option"], [role="gridcell"]';
-/** The list of such a field closes as soon as the field is left, and would open again. */
-const OPEN_FIELD = '[aria-expanded="true"]';
+/** A hidden field in it takes the focus, with every move and also a moment after the press. */
+const SLIDER = '.MuiSlider-root';
+/** What loses the focus during its press can't be dragged. */
+const DRAGGED = `[draggable="true"], ${SLIDER}`;
 const OPEN = '[role="dialog"], [role="menu"], [data-radix-popper-content-wrapper]';
 /** When a press has moved the keyboard. A label hands its click on, and only then moves it. */
 const MOMENTS = ['focusin', 'mouseup', 'contextmenu', 'dragend'] as const;
@@ -26,29 +28,32 @@ export function keepKeyboard(): void {
   let holder: Element | null = null;
   let holdersHome: Element | undefined;
   let pressed: Element | null = null;
+  let isHeld = false;
 
   const press = ({ target }: PointerEvent) => {
     const present = document.activeElement;
     pressed = target instanceof Element ? target : null;
+    isHeld = true;
     holder = present && usesKeys(present) ? present : findLeftText(present);
-    if (holder?.matches(OPEN_FIELD)) holder = null;
+    // Its arrow keys are worth more than those of a list, but no words.
+    if (pressed?.closest(SLIDER) && !isText(present)) holder = null;
     holdersHome = holder ? findHome(holder) : undefined;
   };
   const settle = ({ type, target }: Event) => {
     if (type === 'click' && target instanceof Element) pressed = target;
+    if (type !== 'focusin') isHeld = false;
     const present = document.activeElement;
     // What the press has opened may have the keyboard by now.
-    if (!holder || !pressed || !present?.contains(pressed) || usesKeys(present)) return;
+    if (!holder || !pressed || !present || !isPartOf(present, pressed) || usesKeys(present)) return;
     if (findHome(pressed)) return;
-    // What loses the focus during its press can't be dragged.
-    if (type === 'focusin' && pressed.closest('[draggable="true"]')) return;
+    if (isHeld && pressed.closest(DRAGGED)) return;
     // It may have closed with the press, such as a choice of colours.
     if (!isReading(pressed) && !giveKeyboard(holder) && holdersHome) homes.get(holdersHome)?.();
   };
   const act = (event: Event) => {
     settle(event);
     // From now on, what acts may take the keyboard itself.
-    if (!pressed?.closest('label')) forget();
+    if (!pressed?.closest(`label, ${SLIDER}`)) forget();
   };
   const forget = () => {
     holder = null;
@@ -103,6 +108,9 @@ function usesKeys(element: Element): boolean {
 function isReading(pressed: Element): boolean {
   return getSelection()?.isCollapsed === false && getComputedStyle(pressed).userSelect === 'text';
 }
+
+const isPartOf = (control: Element, pressed: Element) =>
+  (control.closest(SLIDER) ?? control).contains(pressed);
 
 const findHome = (element: Element) => [...homes.keys()].find((home) => home.contains(element));
 

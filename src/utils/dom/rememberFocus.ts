@@ -24,6 +24,10 @@ export function rememberFocus(present = document.activeElement): () => void {
   };
 }
 
+let isGivingBack = false;
+/** For a field that opens a list when the user enters it, and not when they have only pressed something beside it. */
+export const isGivenBack = () => isGivingBack;
+
 /** The caret is in its place then. Answers false when the element has gone for good. */
 export function giveKeyboard(element: Element): boolean {
   const giveFartherBack = borrowers.get(element);
@@ -35,7 +39,11 @@ export function giveKeyboard(element: Element): boolean {
   // The browser would put the caret at the start of a rich text, and a quick key would come before its editor mends that.
   else if (editor) editor.view.focus();
   else if (element instanceof HTMLIFrameElement) focusFrame(element);
-  else if (element instanceof HTMLElement) element.focus({ preventScroll: true });
+  else if (element instanceof HTMLElement) {
+    isGivingBack = true;
+    element.focus({ preventScroll: true });
+    isGivingBack = false;
+  }
   return true;
 }
 
