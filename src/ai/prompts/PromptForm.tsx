@@ -1,8 +1,9 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
-import { type SyntheticEvent, useState } from 'react';
+import { type SyntheticEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { QuickPrompt } from '../../store/usePrefsStore';
+import { rememberFocus } from '../../utils/dom/rememberFocus';
 
 interface PromptFormProps {
   readonly entry: QuickPrompt;
@@ -19,10 +20,27 @@ export function PromptForm({ entry, onSave, onCancel }: PromptFormProps) {
     if (isComplete) onSave({ id: entry.id, label: label.trim(), prompt: prompt.trim() });
   };
 
+  // It opens among other controls, and no dialog gives the focus back for it.
+  const form = useRef<HTMLFormElement>(null);
+  const field = useRef<HTMLInputElement>(null);
+  useLayoutEffect(() => {
+    const { current } = form;
+    const giveFocusBack = rememberFocus();
+    field.current?.focus();
+    return () => {
+      if (current?.contains(document.activeElement)) giveFocusBack();
+    };
+  }, []);
+
   return (
-    <Box component="form" onSubmit={submit} sx={{ display: 'grid', gap: '12px', paddingTop: '4px' }}>
+    <Box
+      ref={form}
+      component="form"
+      onSubmit={submit}
+      sx={{ display: 'grid', gap: '12px', paddingTop: '4px' }}
+    >
       <TextField
-        autoFocus
+        inputRef={field}
         size="small"
         label="快捷方式名称"
         placeholder="例如：生成周报"
