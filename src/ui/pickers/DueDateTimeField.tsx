@@ -138,9 +138,11 @@ function ValueButton({
   onClear,
 }: ValueButtonProps) {
   const canClear = Boolean(value && onClear);
-  const clear = ({ currentTarget: { previousElementSibling: opener } }: MouseEvent) => {
+  const clear = ({ currentTarget }: MouseEvent) => {
+    const opener = currentTarget.previousElementSibling;
+    // The pressed button goes, and would take the focus along.
+    if (currentTarget === document.activeElement && opener instanceof HTMLElement) opener.focus();
     onClear?.();
-    if (opener instanceof HTMLElement) opener.focus(); // The pressed button goes, and would take the focus along.
   };
   const shared = {
     'aria-label': label,
