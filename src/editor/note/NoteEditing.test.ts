@@ -266,6 +266,21 @@ it('does not go on from a text that the rich-text editor holds back', async () =
   endTyping();
 });
 
+it('goes on undoing in a source that holds back what others have written', async () => {
+  const { editing, notes, show } = openEditor();
+  let shown: string | undefined;
+  const typing = { noteId: 1, handOver: () => {}, renameLinks: () => {}, readText: () => shown };
+  const holdBack = () => {
+    shown = 'mine';
+  };
+  onTestFinished(editing.followTyping({ ...typing, holdBack }));
+  editing.edit({ content: 'mine' });
+  await flushEditorSaves();
+  notes.set(1, { ...makeNote(1), content: 'theirs' });
+  show(1);
+  expect([editing.takeStep('undo'), editing.store.getState().content]).toEqual([true, 'text 1']);
+});
+
 it('keeps a letter that the editor has not told of when its save comes back joined with words of others', async () => {
   const { editing, notes, noteWindow } = openEditor();
   let [shown, isTold] = ['mine', true];

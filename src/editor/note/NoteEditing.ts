@@ -249,7 +249,9 @@ export class NoteEditing {
     if (this.typed.size === 0) this.autoSave.releaseText();
     if (changes.content !== undefined) this.offerBase(note.content ?? '');
     this.store.setState({ ...changes, lastSaved: readNote(note).lastSaved });
-    if (changes.content !== undefined) this.beginSteps();
+    // What the source goes on showing keeps its steps.
+    const isHeld = this.typing?.holdBack && this.typing.readText() !== undefined;
+    if (changes.content !== undefined && !isHeld) this.beginSteps();
   }
 
   private open(note: PageNote | undefined): void {
@@ -300,6 +302,7 @@ export class NoteEditing {
   takeStep(way: Way): boolean {
     const { noteId } = this.store.getState();
     if (noteId === null) return false;
+    this.takeShownText();
     this.endWord(); // Its end may not have been told.
     const content = goStep(noteId, way);
     if (content !== undefined) this.edit({ content });
