@@ -5,7 +5,6 @@ import { translate } from '../i18n/translate';
 import { ZezarNoteIcon } from '../icons/appIcons';
 import { ChevronDownIcon } from '../icons/controlIcons';
 import type { WYSIWYGEditorHandle } from '../richtext/editor/editorFace';
-import { openInWindow } from '../store/openInWindow';
 import { CompactIconButton } from '../ui/CompactIconButton';
 import { reportResult } from '../ui/notify/notify';
 import { isWhiteboardNote } from '../utils/whiteboards/whiteboardContent';
@@ -20,8 +19,9 @@ import { WikiLinkHoverCard } from './links/hoverCard/WikiLinkHoverCard';
 import { NoteText } from './NoteText';
 import { NoteWindowNavigator } from './navigator/NoteWindowNavigator';
 import { useNavigatorSwitch } from './navigator/useNavigatorSwitch';
+import { openInWindow } from './note/openInWindow';
 import { useNoteEditing } from './note/useNoteEditing';
-import { handOverWriting, useWritingPlace } from './note/writingPlace';
+import { useWritingPlace } from './note/writingPlace';
 import { LazyWYSIWYGEditor } from './RichTextPane';
 import type { MarkdownView } from './source/MarkdownPanes';
 import { AiSuggestionRows } from './tags/AiSuggestionRows';
@@ -71,10 +71,6 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   }
 
   const isBoard = isWhiteboardNote(note);
-  const openOwnWindow = () => {
-    handOverWriting(note.id, editor.current);
-    void openInWindow(note);
-  };
   const reduce = (isShiftHeld: boolean) => {
     if (isShiftHeld) {
       void toggleFullScreen();
@@ -106,7 +102,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
           note={note}
           isPinned={Boolean(note.is_pinned)}
           isFullScreen={isFullScreen}
-          onOpenWindow={isStandalone ? undefined : openOwnWindow}
+          onOpenWindow={isStandalone ? undefined : () => openInWindow(note)}
           onTogglePin={async () => reportResult(await editing.notes.togglePinNote(note.id), '切换置顶')}
           onFullScreen={reduce}
           onExportPng={isBoard ? whiteboard.exportScenePng : undefined}

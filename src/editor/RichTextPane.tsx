@@ -5,9 +5,9 @@ import { useStore } from 'zustand';
 import { translate } from '../i18n/translate';
 import type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from '../richtext/editor/editorFace';
 import { lazily } from '../utils/lazily';
+import { welcomeWriter } from './note/earlyNoteWords';
 import { isBrandNew } from './note/editorState';
 import type { NoteEditing } from './note/NoteEditing';
-import { welcomeWriter } from './note/newNoteWords';
 import { resumeWriting } from './note/writingPlace';
 
 export const LazyWYSIWYGEditor = lazily(() => import('../richtext/WYSIWYGEditor'), 'default');
@@ -39,13 +39,11 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
   const welcome = (editor: Editor | null) => {
     // The first time the editor comes late, and the user may be writing the title by then.
     const isWriting = document.activeElement?.matches('input');
-    if (editor && isBrandNew(editing.store.getState())) {
-      welcomeWriter(noteId, {
-        field: editor.view.dom,
-        focus: () => isWriting || editor.view.focus(),
-        write: (words) => writeLines(editor, words),
-      });
-    } else if (editor) resumeWriting(noteId, editor.view.dom);
+    if (editor) {
+      const place = { field: editor.view.dom, write: (words: string) => writeLines(editor, words) };
+      if (!isBrandNew(editing.store.getState())) resumeWriting(noteId, place);
+      else welcomeWriter(noteId, { ...place, focus: () => isWriting || editor.view.focus() });
+    }
     onEditorReady?.(editor);
   };
   return (

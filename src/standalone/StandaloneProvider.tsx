@@ -2,8 +2,7 @@ import Box from '@mui/material/Box';
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import type { NoteRecord } from '../../common/types/notes/note';
 import { findBridge } from '../api/bridge';
-import { isBrandNew } from '../editor/note/editorState';
-import { settleEarlyWords } from '../editor/note/newNoteWords';
+import { settleEarlyWords } from '../editor/note/earlyNoteWords';
 import { rereadOnFocus } from '../store/main/notes/rereadOnFocus';
 import { StandaloneContext } from '../store/standaloneContext';
 import { type StandaloneState, useStandaloneStore } from '../store/useStandaloneStore';
@@ -12,6 +11,7 @@ import { DragAnimationProvider } from '../ui/dragAndDrop/DragAnimationProvider';
 import { appearLateSx } from '../ui/styles/appearLateSx';
 import { joinEndings } from '../utils/joinEndings';
 import { emitAiNotesUpdated } from '../utils/notes/aiNotesUpdated';
+import { isWhiteboardNote } from '../utils/whiteboards/whiteboardContent';
 
 type WindowConfig = Pick<StandaloneState, 'windowType' | 'windowData'>;
 
@@ -60,8 +60,7 @@ function useWindowConfig({ windowType, windowData }: WindowConfig): boolean {
       setWindowConfig(windowType, windowData);
       if (windowType === 'note' && windowData.noteId) {
         const note = await loadNote(windowData.noteId);
-        const isNew = note !== null && note.note_type !== 'whiteboard' && isBrandNew(note);
-        settleEarlyWords(isNew);
+        settleEarlyWords(note === null || isWhiteboardNote(note) ? undefined : (note.content ?? ''));
       }
     };
     void configure().then(() => setIsLoading(false));

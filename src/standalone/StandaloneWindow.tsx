@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { expectEarlyWords } from '../editor/note/newNoteWords';
+import { expectEarlyWords } from '../editor/note/earlyNoteWords';
 import { LazyChristmasSnow } from '../shell/decor/LazyChristmasSnow';
 import { TitleBar } from '../shell/titleBar/TitleBar';
 import { useStore } from '../store/useStore';

@@ -13,7 +13,7 @@ interface FirstWords {
   readonly former: FormerWords;
 }
 
-/** What the user types for a new note before its window is drawn. They stand in the page's own field, where they can be seen. */
+/** What the user types for a note before its window is drawn. They stand in the page's own field, where they can be seen. */
 export const firstWords = findFirstWords();
 
 function findFirstWords(): FirstWords | undefined {

@@ -47,7 +47,9 @@ export function NoteHeader({
   const isCompact = useMediaQuery('(max-width: 1180px)');
   const titleField = useRef<HTMLInputElement>(null);
   useEffect(() => {
-    if (noteId !== null && titleField.current) resumeWriting(noteId, titleField.current);
+    if (noteId !== null && titleField.current) {
+      resumeWriting(noteId, { field: titleField.current, write: typeInLine });
+    }
   }, [noteId]);
   const row = useRef<HTMLDivElement>(null);
   const tags = useRef<HTMLDivElement>(null);
@@ -126,4 +128,9 @@ export function NoteHeader({
       {history.dialog}
     </Box>
   );
+}
+
+/** Into the field that has the keyboard. */
+function typeInLine(words: string): void {
+  document.execCommand('insertText', false, words.replaceAll('\n', ' '));
 }

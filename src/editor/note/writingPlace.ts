@@ -3,10 +3,12 @@ import { type RefObject, useEffect } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { useStandaloneStore } from '../../store/useStandaloneStore';
 import { useStore } from '../../store/useStore';
+import { isTypingAhead } from '../../ui/latePanel/EarlyWords';
 import { closePopups } from '../../utils/dom/closePopups';
 import { isInSight, isText } from '../../utils/dom/leftText';
 import { giveKeyboard } from '../../utils/dom/rememberFocus';
 import { readStored, writeStored } from '../../utils/pageStorage';
+import { type Writer, welcomeWriter } from './earlyNoteWords';
 
 type NoteId = PageNote['id'];
 
@@ -45,23 +47,34 @@ export function writeOnIn(noteId: NoteId): void {
 }
 
 /** For a note that is about to open in a window of its own. */
-export function handOverWriting(noteId: NoteId, editor: Element | null): void {
+export function handOverWriting(noteId: NoteId): void {
+  const isShown = useStore.getState().selectedNoteId === noteId;
+  const editor = isShown ? document.querySelector('[data-zezar-note-editor]') : null;
   writeStored(HANDED_OVER, findWriting(noteId, editor) ?? null);
 }
 
-/** For a title or a text that has just appeared. Who writes elsewhere by now stays there. */
-export function resumeWriting(noteId: NoteId, field: HTMLElement): void {
+/**
+ * For a title or a text that has just appeared. Who writes elsewhere by now stays there. What was typed before a new window was drawn
+ * goes where the caret is.
+ */
+export function resumeWriting(
+  noteId: NoteId,
+  { field, write }: { readonly field: HTMLElement; readonly write: Writer['write'] },
+): void {
   if (isNewWindow && useStandaloneStore.getState().windowType === 'note') awaited = takeOver(noteId);
   isNewWindow = false;
   if (awaited?.noteId !== noteId || awaited.isTitle !== field instanceof HTMLInputElement) return;
   const { caret } = awaited;
   awaited = undefined;
   const present = document.activeElement;
-  if (isText(present) && isInSight(present)) return;
-  const { editor }: TiptapEditorHTMLElement = field;
-  if (editor) editor.commands.setTextSelection(caret);
-  else if (isPlainField(field)) field.setSelectionRange(caret, caret);
-  giveKeyboard(field);
+  if (isText(present) && isInSight(present) && !isTypingAhead()) return;
+  const focus = () => {
+    const { editor }: TiptapEditorHTMLElement = field;
+    if (editor) editor.commands.setTextSelection(caret);
+    else if (isPlainField(field)) field.setSelectionRange(caret, caret);
+    giveKeyboard(field);
+  };
+  welcomeWriter(noteId, { field, focus, write });
 }
 
 function findWriting(noteId: NoteId, place: Element | null): WritingPlace | undefined {

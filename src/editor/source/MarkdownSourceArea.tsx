@@ -22,11 +22,10 @@ import { NOTICE_ROOM } from '../../ui/notify/noticeRoom';
 import { useError } from '../../ui/notify/useError';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
-import { putCaretAtEnd } from '../../utils/dom/putCaretAtEnd';
 import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
+import { welcomeWriter } from '../note/earlyNoteWords';
 import { isBrandNew } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
-import { welcomeWriter } from '../note/newNoteWords';
 import { resumeWriting } from '../note/writingPlace';
 import { followTaskNames } from '../todos/followTaskNames';
 import { followCutLines } from './followCutLines';
@@ -158,16 +157,11 @@ function useShownText(editing: NoteEditing, source: SourceText) {
     show();
     source.attach(area.current);
     const stop = editing.store.subscribe(show);
-    if (area.current && ownNoteId !== null && isBrandNew(editing.store.getState())) {
-      welcomeWriter(ownNoteId, {
-        field: area.current,
-        focus: () => area.current?.focus(),
-        write: (words) => {
-          editing.editNote(ownNoteId, { content: editing.store.getState().content + words });
-          putCaretAtEnd(area.current);
-        },
-      });
-    } else if (area.current && ownNoteId !== null) resumeWriting(ownNoteId, area.current);
+    if (area.current && ownNoteId !== null) {
+      const place = { field: area.current, write: (words: string) => source.insertText(words) };
+      if (!isBrandNew(editing.store.getState())) resumeWriting(ownNoteId, place);
+      else welcomeWriter(ownNoteId, { ...place, focus: () => area.current?.focus() });
+    }
     return () => {
       stop();
       source.attach(null);

@@ -4,12 +4,12 @@ import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import type { ReactElement } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
+import { openInWindow } from '../../editor/note/openInWindow';
 import { translate } from '../../i18n/translate';
 import { ZezarPinIcon, ZezarTodoIcon } from '../../icons/appIcons';
 import { OpenWindowIcon } from '../../icons/controlIcons';
 import { CopyIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
-import { openInWindow } from '../../store/openInWindow';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { createLinkedTodo, duplicate, moveToTrash, togglePin } from './noteActions';
 
@@ -93,7 +93,6 @@ function listEntries(
         label: translate('notes.openInNewWindow'),
         icon: <OpenWindowIcon fontSize="small" />,
         run: () => openInWindow(note),
-        canFail: true,
       },
       {
         label: translate('notes.convertToTodo'),

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
-import { openInWindow } from '../../store/openInWindow';
+import { openInWindow } from '../../editor/note/openInWindow';
 import type { AnimatedDragHandler } from '../../ui/dragAndDrop/DragAnimationContext';
 import { useDragAnimation } from '../../ui/dragAndDrop/DragAnimationContext';
 import { debugLogger } from '../../utils/debugLogger';

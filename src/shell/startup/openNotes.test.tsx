@@ -2,7 +2,7 @@ import userEvent from '@testing-library/user-event';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
-import { welcomeWriter } from '../../editor/note/newNoteWords';
+import { welcomeWriter } from '../../editor/note/earlyNoteWords';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { useStore } from '../../store/useStore';
 import { collectToasts, resetWindow } from '../testWindow';

@@ -1,7 +1,7 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
+import { saveWords, writeIn } from '../../editor/note/earlyNoteWords';
 import { makeNoteFor } from '../../editor/note/makeNoteFor';
-import { saveWords, writeIn } from '../../editor/note/newNoteWords';
 import { placeOf } from '../../editor/note/placeOf';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';

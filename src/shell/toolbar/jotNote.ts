@@ -1,7 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { PageNote } from '../../../common/types/notes/note';
+import { saveWords } from '../../editor/note/earlyNoteWords';
 import { makeNoteFor } from '../../editor/note/makeNoteFor';
-import { saveWords } from '../../editor/note/newNoteWords';
 import { placeOf } from '../../editor/note/placeOf';
 import { catchWords } from '../../ui/latePanel/EarlyWords';
 import { passOn } from '../../ui/latePanel/passOn';

@@ -1,3 +1,4 @@
+import { readStored, writeStored } from '../../utils/pageStorage';
 import { toOtherWindows } from '../../utils/toOtherWindows';
 import { packPastes, unpackPastes } from './earlyPastes';
 
@@ -26,7 +27,9 @@ const LAST_WAIT_MS = 3000;
 export function offerWords(place: string, typing: Promise<string>, closing: Promise<void>): Promise<boolean> {
   return new Promise((resolve) => {
     let isClaimed = false;
+    const takeBack = markOffer(place);
     const end = (areStored: boolean) => {
+      takeBack();
       line.close();
       resolve(areStored);
     };
@@ -43,7 +46,7 @@ export function offerWords(place: string, typing: Promise<string>, closing: Prom
   });
 }
 
-/** Asks for such words. Another window that has some tells so within `patience`, unless it is very busy. */
+/** Asks for such words. Another window that has some tells so within `patience`, or has left a mark and may be busy. */
 export function claimWords(place: string, patience: number): FormerWords {
   let areComing = false;
   let confirm = () => {};
@@ -52,7 +55,7 @@ export function claimWords(place: string, patience: number): FormerWords {
       line.close();
       resolve('');
     };
-    let timer = setTimeout(giveUp, patience);
+    let timer = setTimeout(giveUp, takeMark(place) ? LONGEST_WAIT_MS : patience);
     const line = openLine(place, (message) => {
       if (typeof message === 'string' && message !== 'coming') return;
       clearTimeout(timer);
@@ -70,6 +73,21 @@ export function claimWords(place: string, patience: number): FormerWords {
     line.postMessage('asked' satisfies Message);
   });
   return { words, areComing: () => areComing, confirm: () => confirm() };
+}
+
+const markOf = (place: string) => `zezar-early-words-${place}`;
+
+/** Answers how to remove it. */
+function markOffer(place: string): () => void {
+  writeStored(markOf(place), true);
+  return () => localStorage.removeItem(markOf(place));
+}
+
+/** One that a crash has left behind counts only once. */
+function takeMark(place: string): boolean {
+  const isThere = readStored(markOf(place)) === true;
+  localStorage.removeItem(markOf(place));
+  return isThere;
 }
 
 function openLine(place: string, hear: (message: Message) => void): BroadcastChannel {

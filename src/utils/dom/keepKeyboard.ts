@@ -6,7 +6,7 @@ import { returnFocus } from './returnFocus';
 const CONTROLS = `a, button, summary, input, audio, video,
   [role="button"], [role="switch"], [role="separator"], [role="slider"], [role="combobox"]`;
 /** The Tab key reaches only one of them. */
-const ROWS = '[role="listitem"], [role="option"], [role="gridcell"]';
+const ROWS = '[role="listitem"], [role="option"], [role="gridcell"], [role^="menuitem"]';
 /** A hidden field in it takes the focus, with every move and also a moment after the press. */
 const SLIDER = '.MuiSlider-root';
 /** What loses the focus during its press can't be dragged. */

@@ -133,6 +133,20 @@ it('takes the words along into the window that opens for them', async () => {
   await typeUnwatched(['ctrl+n', ...type(inMainWindow)], () => haveNotes(inWindow, inMainWindow));
 });
 
+it("goes on at the caret in a note's own window with what is typed before that is drawn", async () => {
+  await writeNote('one two');
+  const { xdotool } = program;
+  await xdotool('key', 'Home', 'ctrl+Right');
+  const former = await xdotool('getactivewindow');
+  const press = "document.querySelector('[aria-label=在独立窗口打开]').click()";
+  await page.evaluate(`setTimeout(() => ${press}, 500)`);
+  await typeUnwatched(['Shift_L', ...type(' and then')], async () => {
+    await expect.poll(() => xdotool('getactivewindow'), { interval: 10 }).not.toBe(former);
+    await xdotool(...type(' more'));
+    await haveNotes('one and then more two');
+  });
+});
+
 it('pastes for a note that is on its way what the clipboard holds, and no mere words', async () => {
   const { xdotool } = program;
   await writeNote('**bold** words');

@@ -12,8 +12,8 @@ import { notifyError, notifyFailure } from '../../ui/notify/notify';
 
 type NoteId = PageNote['id'];
 
-/** The editor of an empty note. */
-interface Writer {
+/** Where the words go: the editor of an empty note, or the text or title in which the user goes on. */
+export interface Writer {
   readonly field: Element;
   readonly focus: () => void;
   readonly write: (words: string) => void;
@@ -21,11 +21,14 @@ interface Writer {
 
 /** The note for whose editor the latest words wait. */
 let awaited: { readonly noteId: NoteId; readonly welcome: (writer: Writer) => void } | undefined;
-/** Told whether the note of this window is a new one. */
-let judgeOwnNote = (_isNew: boolean) => {};
+/** Told the text of this window's note. */
+let tellOwnText = (_text: string | undefined) => {};
 
-/** The note is shown, and its editor on the way. When the user has gone on elsewhere before, the words are saved without it. */
-export async function writeIn(noteId: NoteId, words: EarlyWords): Promise<void> {
+/**
+ * The note is shown, and its editor on the way. When the user has gone on elsewhere before, the words are saved without it, behind
+ * the text that the note has.
+ */
+export async function writeIn(noteId: NoteId, words: EarlyWords, present = ''): Promise<void> {
   words.letKeysAct();
   const welcomed = new Promise<Writer>((welcome) => {
     awaited = { noteId, welcome };
@@ -36,37 +39,41 @@ export async function writeIn(noteId: NoteId, words: EarlyWords): Promise<void> 
   // Its input method may have been left in the middle of a word, and then no writer counts.
   const writer = await Promise.race([words.left, welcomed]);
   // The user may have left the note again before all words were there, or only just begun to type for the next one.
-  if (!writer?.field.isConnected || isTypingAhead()) return saveWords(noteId, text);
+  if (!writer?.field.isConnected || isTypingAhead()) return saveWords(noteId, text, present);
   writer.focus();
   await writeWithPastes(toLines(text), writer.field, writer.write);
 }
 
-/** For the editor of an empty note: gives it the focus and the words that were typed for it. */
+/** For a place that has come: gives it the focus and the words that were typed for it. */
 export function welcomeWriter(noteId: NoteId, writer: Writer): void {
   if (awaited?.noteId === noteId) awaited.welcome(writer);
   // Otherwise the user is writing the next note already.
   else if (!isTypingAhead()) writer.focus();
 }
 
-/** For the page of a note window. If the note is new, the user types for it in the first field, and before in another window. */
+/** For the page of a note window. Until its editor has come, the user types in the first field, and before in another window. */
 export function expectEarlyWords(noteId: NoteId, first: Pick<Origin, 'area' | 'former'>): void {
-  const isNew = new Promise<boolean>((resolve) => {
-    judgeOwnNote = resolve;
+  const ownText = new Promise<string | undefined>((resolve) => {
+    tellOwnText = resolve;
   });
-  const bring = async (words: EarlyWords) => ((await isNew) ? writeIn(noteId, words) : words.giveUp());
+  const bring = async (words: EarlyWords) => {
+    const text = await ownText;
+    return text === undefined ? words.giveUp() : writeIn(noteId, words, text);
+  };
   void catchWords(bring, first);
 }
 
-/** Then the note of this window is known. */
-export function settleEarlyWords(isNew: boolean): void {
-  judgeOwnNote(isNew);
+/** Then the note of this window is known. Without a text, as on a whiteboard, letters mean nothing to it. */
+export function settleEarlyWords(text: string | undefined): void {
+  tellOwnText(text);
 }
 
-export async function saveWords(noteId: NoteId, words: string): Promise<void> {
-  const content = await toMarkdown(toLines(words));
-  if (content === '') return;
-  // The note was empty when they were typed.
-  const text = new UnsavedText({ noteId, base: new TextBase(''), buildUpdates: () => ({ content }) });
+/** `present` is what the note held when they were typed. */
+export async function saveWords(noteId: NoteId, words: string, present = ''): Promise<void> {
+  const typed = await toMarkdown(toLines(words));
+  if (typed === '') return;
+  const content = present === '' ? typed : `${present}\n\n${typed}`;
+  const text = new UnsavedText({ noteId, base: new TextBase(present), buildUpdates: () => ({ content }) });
   await backgroundSaves.save(text, mainNoteWindow).catch((error) => notifyError(errorMessage(error)));
 }
 
