@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { isText } from '../../utils/dom/leftText';
 import { rememberFocus } from '../../utils/dom/rememberFocus';
 import { CompactIconButton } from '../CompactIconButton';
 import { FloatingPanel } from '../floatingPanel/FloatingPanel';
@@ -202,7 +203,8 @@ function useFocusInside(
     if (open) {
       giveFocusBack.current = rememberFocus(anchorRef.current);
       panel.tabIndex = -1;
-      panel.focus({ preventScroll: true });
+      // Who was writing goes on, and has a pointer for the filters.
+      if (!isText(document.activeElement)) panel.focus({ preventScroll: true });
     } else if ([panel, anchorRef.current].some((place) => place?.contains(document.activeElement))) {
       giveFocusBack.current(); // while the panel fades out, also when its own button has closed it
     }
