@@ -322,7 +322,10 @@ it('keeps each item of lists and tables that two sides change at random, once', 
 
 it('joins changes that lie far apart in a long text', () => {
   const write = (changes: Readonly<Record<number, string>> = {}) =>
-    Array.from({ length: 3000 }, (_, index) => `${changes[index] ?? `line ${index}`}\n\nagain`).join('\n');
+    Array.from(
+      { length: 3000 },
+      (_, index) => `${changes[index] ?? `line ${index}`}\n\nonce\u2028again`,
+    ).join('\n');
   const [first, second] = [
     { 0: 'A', 2999: 'B\nnew' },
     { 1: 'C', 1500: 'D\nnew', 2998: 'E' },

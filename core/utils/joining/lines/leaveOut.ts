@@ -27,18 +27,20 @@ const MARK = '\0';
 
 /** Of a long text, most is as it was on both sides and needs no joining. The first line of each such stretch stands for it. */
 export function leaveOut(texts: Three): Shortened {
+  const asTheyAre = { texts, putBack: (joined: string) => joined };
+  if (Object.values(texts).some((text) => text.includes(MARK))) return asTheyAre;
   const lines = mapStates(texts, (text) => text.split('\n'));
   const differences = mapStates(lines, (own) => compareLists(lines.base, own));
   const isNear = new Uint8Array(lines.base.length);
   for (const { start, end } of [...differences.earlier, ...differences.later])
     isNear.fill(1, Math.max(0, start - SURROUNDINGS), end + SURROUNDINGS);
-  const stretches = isNear.includes(0) && !texts.base.includes(MARK) ? listUntouched(texts.base, isNear) : [];
-  if (stretches.length === 0) return { texts, putBack: (joined) => joined };
+  const stretches = isNear.includes(0) ? listUntouched(texts.base, isNear) : [];
+  if (stretches.length === 0) return asTheyAre;
   const shorten = (side: keyof Three) => cut(lines[side], differences[side], stretches);
   return {
     texts: { base: shorten('base'), earlier: shorten('earlier'), later: shorten('later') },
     putBack: (joined) =>
-      joined.replace(/^.*\0(\d+)$/gm, (_, index) => {
+      joined.replace(/[^\n]*\0(\d+)/g, (_, index) => {
         const { first, last } = stretches[Number(index)] as Stretch;
         return lines.base.slice(first, last + 1).join('\n');
       }),
