@@ -1,7 +1,7 @@
 import ButtonBase from '@mui/material/ButtonBase';
 import Menu from '@mui/material/Menu';
 import Slider from '@mui/material/Slider';
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { beforeAll, expect, it, vi } from 'vitest';
@@ -36,6 +36,9 @@ function Page() {
         <li>entry</li>
       </Menu>
       <Slider data-testid="slider" />
+      <ButtonBase role="listitem" draggable>
+        card
+      </ButtonBase>
     </>
   );
 }
@@ -58,6 +61,18 @@ it.each<[string, string, string, (user: User) => Promise<unknown>]>([
     async (user) => {
       await user.click(screen.getByTestId('slider'));
       await new Promise(requestAnimationFrame);
+    },
+  ],
+  [
+    'the drag of a card',
+    'milk',
+    'milk',
+    async (user) => {
+      const card = screen.getByText('card');
+      await user.pointer({ keys: '[MouseLeft>]', target: card });
+      expect(document.activeElement).toBe(card);
+      fireEvent.drop(card);
+      await new Promise((resolve) => setTimeout(resolve));
     },
   ],
   ['a press of a button, from a list', 'row', 'row', (user) => user.click(screen.getByText('pin'))],

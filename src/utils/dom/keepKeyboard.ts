@@ -13,7 +13,7 @@ const SLIDER = '.MuiSlider-root';
 const DRAGGED = `[draggable="true"], ${SLIDER}`;
 const OPEN = '[role="dialog"], [role="menu"], [data-radix-popper-content-wrapper]';
 /** When a press has moved the keyboard. A label hands its click on, and only then moves it. */
-const MOMENTS = ['focusin', 'mouseup', 'contextmenu', 'dragend'] as const;
+const MOMENTS = ['focusin', 'mouseup', 'contextmenu'] as const;
 /** Until the next picture the browser leaves the focus on a control that was switched off. */
 const SWITCHED_OFF_MS = 50;
 
@@ -58,6 +58,15 @@ export function keepKeyboard(): void {
   const forget = () => {
     holder = null;
   };
+  const endDrag = () => {
+    const [former, dragged] = [holder, pressed];
+    if (!former || !dragged || findHome(dragged)) return;
+    // The drop may have opened something, or gone into a text.
+    setTimeout(() => {
+      const { activeElement: present, body } = document;
+      if (present === body || (present?.contains(dragged) && !isText(present))) giveKeyboard(former);
+    });
+  };
   const leadHome = ({ detail, target }: MouseEvent) => {
     const home = detail > 0 && target instanceof Element && findHome(target);
     // Once it has opened what it opens, and ended a text.
@@ -66,6 +75,8 @@ export function keepKeyboard(): void {
   window.addEventListener('pointerdown', press, true);
   window.addEventListener('keydown', forget, true);
   for (const moment of MOMENTS) window.addEventListener(moment, settle, true);
+  // What is dropped elsewhere can be drawn anew there, and its end isn't heard.
+  for (const end of ['drop', 'dragend']) window.addEventListener(end, endDrag, true);
   for (const answer of [act, leadHome]) window.addEventListener('click', answer, true);
   returnFocus();
 }
