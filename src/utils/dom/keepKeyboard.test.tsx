@@ -43,6 +43,7 @@ function Page() {
   );
 }
 
+const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
 type User = ReturnType<typeof userEvent.setup>;
 
 it.each<[string, string, string, (user: User) => Promise<unknown>]>([
@@ -72,7 +73,21 @@ it.each<[string, string, string, (user: User) => Promise<unknown>]>([
       await user.pointer({ keys: '[MouseLeft>]', target: card });
       expect(document.activeElement).toBe(card);
       fireEvent.drop(card);
-      await new Promise((resolve) => setTimeout(resolve));
+      await nextTurn();
+    },
+  ],
+  [
+    'a while in which it was out of use',
+    'milk',
+    'milk',
+    async (user) => {
+      await user.click(screen.getByText('pin'));
+      const text = screen.getByText('milk');
+      text.setAttribute('inert', '');
+      text.blur();
+      await nextTurn();
+      text.removeAttribute('inert');
+      await nextTurn();
     },
   ],
   ['a press of a button, from a list', 'row', 'row', (user) => user.click(screen.getByText('pin'))],

@@ -13,10 +13,10 @@ const pressed = ({ target }: PointerEvent) => {
   // What stands beneath a dialog can't get the keyboard while that is open.
   if (leftText && findLayer(leftText) !== findLayer(target as Element)) leftText = null;
 };
-/** Who goes on with keys, as from row to row in a list, means what has the keyboard then. */
-const typed = ({ target, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) => {
+/** Who goes on with keys, as from row to row in a list, means what has the keyboard then. Escape only ends something. */
+const typed = ({ target, key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent) => {
   lastUsed = target;
-  if (!ctrlKey && !metaKey && !altKey && !shiftKey) leftText = null;
+  if (!ctrlKey && !metaKey && !altKey && !shiftKey && key !== 'Escape') leftText = null;
 };
 window.addEventListener('pointerdown', pressed, true);
 window.addEventListener('keydown', typed, true);

@@ -1,6 +1,6 @@
 import { findLayer } from './findFocusTrap';
-import { isText } from './leftText';
-import { rememberFocus } from './rememberFocus';
+import { findLeftText, isInSight, isText } from './leftText';
+import { giveKeyboard, rememberFocus } from './rememberFocus';
 
 /**
  * A dialog or a menu gives the focus back to what the event names that has brought it there: the button that was pressed, or
@@ -22,4 +22,13 @@ export function returnFocus(): void {
     Object.defineProperty(event, 'relatedTarget', { value: place });
   };
   window.addEventListener('focusin', entered, true);
+  new MutationObserver(returnToUse).observe(document, { subtree: true, attributeFilter: ['inert'] });
+}
+
+/** A text that was out of use for a while, as in a folded sidebar, had to let the focus go. */
+function returnToUse(changes: readonly MutationRecord[]): void {
+  const present = document.activeElement ?? document.body;
+  const text = findLeftText(present);
+  if (!text || text === present || !isInSight(text) || findLayer(text) !== findLayer(present)) return;
+  if (changes.some(({ target }) => target.contains(text))) giveKeyboard(text);
 }
