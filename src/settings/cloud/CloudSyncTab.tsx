@@ -29,9 +29,8 @@ export function CloudSyncTab() {
   const Page = PAGES[pageId];
   return (
     <>
-      {/* The button that led here is gone, and the keyboard's place with it. */}
       <Button
-        autoFocus
+        ref={takeOverFocus}
         size="small"
         disableFocusRipple
         startIcon={<ChevronLeftIcon />}
@@ -45,4 +44,9 @@ export function CloudSyncTab() {
       </Suspense>
     </>
   );
+}
+
+/** The button that led here is gone, and the keyboard's place with it, unless a text has kept it. */
+function takeOverFocus(button: HTMLButtonElement | null): void {
+  if (document.activeElement === document.body) button?.focus();
 }
