@@ -1,5 +1,4 @@
 import Box from '@mui/material/Box';
-import Popover from '@mui/material/Popover';
 import { useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import type { PageNote } from '../../../common/types/notes/note';
@@ -8,6 +7,7 @@ import { useTodoCache } from '../../store/todos/useTodoCache';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore as usePageStore } from '../../store/useStore';
 import { LinkedTodosPanel } from '../../todos/embed/LinkedTodosPanel';
+import { InfoPopover } from '../../ui/InfoPopover';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { collectNoteTodoRefs } from '../../utils/links/todoScopes';
@@ -32,7 +32,7 @@ interface NoteDetailsPopoverProps {
 /** All that is known around a note. It looks through every note, so it is drawn only while it is open. */
 export default function NoteDetailsPopover({ anchorEl, ...details }: NoteDetailsPopoverProps) {
   return (
-    <Popover
+    <InfoPopover
       {...keepEvents}
       open
       anchorEl={anchorEl}
@@ -56,7 +56,7 @@ export default function NoteDetailsPopover({ anchorEl, ...details }: NoteDetails
       }}
     >
       <NoteDetails {...details} />
-    </Popover>
+    </InfoPopover>
   );
 }
 

@@ -1,9 +1,9 @@
 import Box from '@mui/material/Box';
-import Popover from '@mui/material/Popover';
 import { format, parseISO } from 'date-fns';
 import { useCallback, useMemo, useState } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { HabitIcon } from '../../icons/widgetIcons';
+import { InfoPopover } from '../../ui/InfoPopover';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { HomeCard, type OpensTarget } from '../card/HomeCard';
 import { HomeNoteRows } from '../card/HomeNoteRow';
@@ -48,7 +48,7 @@ type DayPopoverProps = OpenDay & Pick<NoteHeatmapCardProps, 'notes'> & { readonl
 
 function DayPopover({ day: { date, count }, cell, notes, onClose }: DayPopoverProps) {
   return (
-    <Popover
+    <InfoPopover
       {...keepEvents}
       open
       anchorEl={cell}
@@ -61,7 +61,7 @@ function DayPopover({ day: { date, count }, cell, notes, onClose }: DayPopoverPr
         {`${format(parseISO(date), 'M 月 d 日')} ${weekdayName(date)} · ${count} 次编辑`}
       </Box>
       <HomeNoteRows notes={notesOfDay(notes, date)} emptyText="这天编辑过的笔记已删除，或之后又被修改过" />
-    </Popover>
+    </InfoPopover>
   );
 }
 

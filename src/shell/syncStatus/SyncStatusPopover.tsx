@@ -1,10 +1,10 @@
 import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
-import Popover from '@mui/material/Popover';
 import { Fragment } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { CloudOffIcon, SyncIcon } from '../../icons/cloudIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { InfoPopover } from '../../ui/InfoPopover';
 import { ModuleRow } from './ModuleRow';
 import type { SyncModules } from './modules';
 
@@ -20,7 +20,7 @@ export function SyncStatusPopover({ anchor, modules, onSync, onClose }: SyncStat
   const { t } = useI18n();
   const title = t('cloudSync.syncStatus');
   return (
-    <Popover
+    <InfoPopover
       open={anchor !== null}
       anchorEl={anchor}
       onClose={onClose}
@@ -50,7 +50,7 @@ export function SyncStatusPopover({ anchor, modules, onSync, onClose }: SyncStat
           {t('cloudSync.noModulesEnabled')}
         </Box>
       )}
-    </Popover>
+    </InfoPopover>
   );
 }
 

@@ -1,16 +1,7 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import {
-  type ReactNode,
-  type RefObject,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type ReactNode, type RefObject, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
-import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { isText } from '../../utils/dom/leftText';
 import { rememberFocus } from '../../utils/dom/rememberFocus';
 import { CompactIconButton } from '../CompactIconButton';
@@ -18,6 +9,7 @@ import { FloatingPanel } from '../floatingPanel/FloatingPanel';
 import { loadPanelPosition, type PanelPosition } from '../floatingPanel/panelPosition';
 import { useDraggablePanel } from '../floatingPanel/useDraggablePanel';
 import { thinScrollbarSx } from '../styles/scrollbars';
+import { useCloseByEscape } from '../useCloseByEscape';
 import { defaultFilterPopoverPosition, POPOVER } from './filterPopoverPlace';
 
 interface FilterPopoverProps {
@@ -177,17 +169,6 @@ function usePopoverPlace(
     }
   };
   return { place: { ...defaultPlace, ...dragged }, dragging, startDrag: handleDragStart, resetPlace };
-}
-
-function useCloseByEscape(open: boolean, onClose: () => void): void {
-  const press = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key === 'Escape' && !isImeComposing(event)) onClose();
-  });
-  useEffect(() => {
-    if (!open) return;
-    window.addEventListener('keydown', press);
-    return () => window.removeEventListener('keydown', press);
-  }, [open]);
 }
 
 /** The panel stands at the end of the page, where the keyboard would hardly find it, nor its way back. */
