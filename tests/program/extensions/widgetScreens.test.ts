@@ -50,6 +50,22 @@ it('takes a widget from the market into a note, where a deleted instance comes b
   );
 });
 
+it("gives the keyboard back to a widget's field once something beside the widget was pressed", async () => {
+  const { page, stop, xdotool } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
+  onTestFinished(stop);
+  await page.getByRole('listitem').first().waitFor();
+  await page.evaluate(`appBridge.widgets.storeInstall('habits').then(({ data }) =>
+    appBridge.notes.create({ title: '日记', content: '[习惯打卡](app://widget/' + data.instance.id + ')' }))`);
+  await page.getByRole('listitem').filter({ hasText: '日记' }).click();
+  const field = page.frameLocator('iframe').getByLabel('新习惯');
+  await field.click();
+  await xdotool('type', 'run');
+  await page.getByRole('button', { name: '窗口置顶' }).click();
+  await expect.poll(() => page.evaluate('document.activeElement.tagName')).toBe('IFRAME');
+  await xdotool('type', 'ning');
+  await expect.poll(() => field.inputValue()).toBe('running');
+});
+
 it('keeps half an entry in the widgets of the store while something else is looked at', async () => {
   const { page, stop } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
   onTestFinished(stop);
