@@ -65,15 +65,16 @@ it('leaves the former picture on the screen until the next board has drawn itsel
   const { page } = program;
   await page.evaluate(`{
     window.wasEmpty = false;
-    let drawnAt = performance.now();
+    let settledAt = performance.now();
     window.watch = setInterval(() => {
       const canvas = document.querySelector('[data-zezar-note-editor] canvas.interactive');
       const isDrawn = canvas?.checkVisibility({ opacityProperty: true });
       const isAway = !document.querySelector('[data-zezar-note-editor]');
-      if (isDrawn || isAway) drawnAt = performance.now();
-      // What takes a second may be seen unfinished.
-      const isLate = performance.now() - drawnAt > 900;
-      window.wasEmpty ||= !isDrawn && !isAway && !isLate && !document.querySelector(':active-view-transition');
+      const isHeld = document.querySelector(':active-view-transition') !== null;
+      if ((isDrawn || isAway) && !isHeld) settledAt = performance.now();
+      // What takes a second from when the former picture is held may be seen unfinished.
+      const isLate = performance.now() - settledAt > 900;
+      window.wasEmpty ||= !isDrawn && !isAway && !isHeld && !isLate;
     });
   }`);
   for (const title of ['空画布', '旧画布']) await window.open(title);
