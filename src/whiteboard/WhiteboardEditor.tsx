@@ -10,7 +10,7 @@ import { loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingSurface } from './DrawingSurface';
 import { EditControls } from './EditControls';
 import { useWhiteboardEditing } from './editing/useWhiteboardEditing';
-import { focusCanvas } from './panels/componentParts';
+import { closePalettes, leavePalette } from './panels/leavePalette';
 import { letFocusGo } from './panels/letFocusGo';
 import { FloatingFitButton } from './panels/PanelButtons';
 import { reopenText } from './panels/reopenText';
@@ -59,7 +59,11 @@ export function WhiteboardEditor({
   }, [isShown, onShown]);
   useEffect(() => (container ? letFocusGo(container) : undefined), [container]);
   useEffect(() => (container ? reopenText(container) : undefined), [container]);
-  useEffect(() => (container ? leadKeysTo(container, () => focusCanvas(container)) : undefined), [container]);
+  useEffect(() => (container && api ? closePalettes(container, api) : undefined), [container, api]);
+  useEffect(
+    () => (container ? leadKeysTo(container, () => leavePalette(container)) : undefined),
+    [container],
+  );
   useEffect(() => {
     return container && api && !viewOnly ? takeKeyboard(container) : undefined;
   }, [container, api, viewOnly]);

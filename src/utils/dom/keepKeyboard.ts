@@ -70,7 +70,7 @@ export function keepKeyboard(): void {
   const leadHome = ({ detail, target }: MouseEvent) => {
     const home = detail > 0 && target instanceof Element && findHome(target);
     // Once it has opened what it opens, and ended a text.
-    if (home) setTimeout(() => isIdleControl(document.activeElement, home) && homes.get(home)?.());
+    if (home) setTimeout(() => isIdleControl(document.activeElement, home, target) && homes.get(home)?.());
   };
   window.addEventListener('pointerdown', press, true);
   window.addEventListener('keydown', forget, true);
@@ -125,7 +125,9 @@ const isPartOf = (control: Element, pressed: Element) =>
 
 const findHome = (element: Element) => [...homes.keys()].find((home) => home.contains(element));
 
-function isIdleControl(element: Element | null, home: Element): boolean {
+/** What the press has opened keeps the keyboard, but not the layer in which something was only chosen. */
+function isIdleControl(element: Element | null, home: Element, pressed: Element): boolean {
   const layer = element?.closest(OPEN);
-  return element !== null && home.contains(element) && !usesKeys(element) && !(layer && home.contains(layer));
+  const isOpened = layer && home.contains(layer) && !layer.contains(pressed);
+  return element !== null && home.contains(element) && !usesKeys(element) && !isOpened;
 }
