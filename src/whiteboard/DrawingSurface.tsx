@@ -12,7 +12,7 @@ import { teachClipboard } from './scene/boardClipboard';
 import { tellErrors } from './scene/componentErrors';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { giveBackSteps, meetComponent } from './scene/componentSteps';
-import type { AddToLeft, PictureBoard } from './scene/insertPictures';
+import type { PictureBoard } from './scene/insertPictures';
 import { PictureSteps } from './scene/PictureSteps';
 import { fromAddresses } from './scene/photos/storedPictures';
 import { TextSizes } from './scene/TextSizes';
@@ -45,13 +45,14 @@ export const DrawingSurface = memo(
       const { openBoard } = editing;
       const shown = api.current;
       if (!openBoard || !shown || viewOnly) return undefined;
-      const addToLeft: AddToLeft = (addition) => addToLeftBoard(editing, openBoard.note, addition);
       return {
         component,
         api: shown,
         store,
         expect: () => openBoard.expectPicture(),
-        findLeft: () => (editing.store.getState().api === shown ? undefined : addToLeft),
+        findApi: () =>
+          editing.openBoard?.note.id === openBoard.note.id ? editing.store.getState().api : undefined,
+        addToLeft: (...addition) => addToLeftBoard(openBoard.note, ...addition),
       };
     };
 

@@ -43,8 +43,13 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
     };
   }, [whiteboard]);
 
+  const getBoard = () => {
+    const api = ownApi.current;
+    return editable && api ? { component, api, findApi: () => api } : undefined;
+  };
+
   return (
-    <DropGuard getBoard={() => (editable && ownApi.current ? { component, api: ownApi.current } : undefined)}>
+    <DropGuard getBoard={getBoard}>
       <component.Excalidraw
         initialData={initialData}
         excalidrawAPI={(api) => {

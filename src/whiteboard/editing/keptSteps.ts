@@ -1,5 +1,7 @@
 import type { NoteRecord } from '../../../common/types/notes/note';
+import { forComponent } from '../../utils/whiteboards/drawingComponent';
 import type { BoardSteps } from '../scene/componentSteps';
+import type { Addition } from '../scene/insertPictures';
 
 type NoteId = NoteRecord['id'];
 
@@ -16,6 +18,14 @@ export function keepSteps(noteId: NoteId, steps: BoardSteps | undefined): void {
   kept.delete(noteId);
   kept.set(noteId, steps);
   forgetOldest();
+}
+
+/** For what an undone step will bring back. */
+export function addToSteps(noteId: NoteId, { elements, files }: Addition): void {
+  const steps = kept.get(noteId);
+  if (!steps) return;
+  const all = { ...steps.files, ...forComponent({ files }).files };
+  keepSteps(noteId, { ...steps, elements: [...steps.elements, ...elements], files: all });
 }
 
 export function findSteps(noteId: NoteId): BoardSteps | undefined {

@@ -1,6 +1,7 @@
 import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './componentScene';
+import { keepStepOpen } from './componentSteps';
 import { findInHand } from './findInHand';
 import { recordElements } from './recordElements';
 import { isUnreadPicture } from './storedScene';
@@ -40,7 +41,10 @@ export class PictureSteps {
     });
     if (changed.length > 0) this.record(changed, NEVER);
     const added = elements.filter(isNew);
-    if (added.length > 0) this.record(added, IMMEDIATELY);
+    if (added.length === 0) return;
+    const step = keepStepOpen(this.component, this.api, false);
+    for (const { id } of added) step?.ids.add(id);
+    this.record(added, step ? NEVER : IMMEDIATELY);
   }
 
   /** Also one that the user has moved since, or made smaller. */

@@ -5,13 +5,14 @@ import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent'
 import { findPart } from '../panels/componentParts';
 import type { DrawingApi } from './componentScene';
 import { keepErased } from './keepErased';
+import { type LateElements, LateStep, type Step } from './LateStep';
 import { mendSteps, type StepRecorder } from './mendSteps';
 import { isUnreadPicture } from './storedScene';
 
 /** In the component's own form. The next step stands last. */
 interface ComponentHistory extends StepRecorder {
-  readonly undoStack: unknown[];
-  readonly redoStack: unknown[];
+  readonly undoStack: Step[];
+  readonly redoStack: Step[];
   readonly onHistoryChangedEmitter: {
     readonly trigger: (stacks: Readonly<Record<'isUndoStackEmpty' | 'isRedoStackEmpty', boolean>>) => void;
   };
@@ -19,8 +20,8 @@ interface ComponentHistory extends StepRecorder {
 
 /** What can be undone and redone on a board, with all that this takes. */
 export interface BoardSteps {
-  readonly done: readonly unknown[];
-  readonly undone: readonly unknown[];
+  readonly done: readonly Step[];
+  readonly undone: readonly Step[];
   /** Also erased ones, which a step may bring back. */
   readonly elements: ReturnType<DrawingApi['getSceneElementsIncludingDeleted']>;
   /** Those of erased pictures: the note no longer names them. */
@@ -87,9 +88,32 @@ export function giveBackSteps(
   });
   history.undoStack.push(...done);
   history.redoStack.push(...undone);
-  history.onHistoryChangedEmitter.trigger({
-    isUndoStackEmpty: done.length === 0,
-    isRedoStackEmpty: undone.length === 0,
+  tellOfSteps(history);
+}
+
+/**
+ * For what comes later but belongs to the last step, or to a new one while nothing of it is there. Nothing where no steps are
+ * known.
+ */
+export function keepStepOpen(
+  component: DrawingComponent,
+  api: DrawingApi,
+  hasBegun: boolean,
+): LateElements | undefined {
+  const history = histories.get(api);
+  if (!history) return undefined;
+  const late = { ids: new Set<string>(), isUndone: false };
+  const first = hasBegun ? history.undoStack.pop() : undefined;
+  history.undoStack.push(new LateStep(component, late, first));
+  history.redoStack.length = 0;
+  tellOfSteps(history);
+  return late;
+}
+
+function tellOfSteps({ undoStack, redoStack, onHistoryChangedEmitter }: ComponentHistory): void {
+  onHistoryChangedEmitter.trigger({
+    isUndoStackEmpty: undoStack.length === 0,
+    isRedoStackEmpty: redoStack.length === 0,
   });
 }
 

@@ -1,7 +1,10 @@
 import type { Point } from '../../utils/diagrams/elements/types';
 import { pause } from '../../utils/time/pause';
+import type { DrawingApi } from './componentScene';
 import { insertNamedPictures, insertPictures, type PictureBoard } from './insertPictures';
 import { pasteText } from './pasteText';
+
+const LONGEST_MS = 2000;
 
 interface Clipboard {
   readonly html: string;
@@ -36,9 +39,22 @@ export async function insertPage(board: PictureBoard, clipboard: Clipboard, plac
   // Of a single picture browsers give the file, too.
   if (page.words === '' && clipboard.pictures.length > 0)
     return insertPictures(board, clipboard.pictures, place);
-  const known = new Set(board.api.getSceneElements().map(({ id }) => id));
-  if (page.words !== '') pasteText(page.words, place);
-  await pause(0); // The component has placed the words by then.
-  const words = board.api.getSceneElements().filter(({ id }) => !known.has(id));
+  const words = page.words === '' ? [] : await placeWords(board.api, page.words, place);
   await insertNamedPictures(board, page.pictures, place, words);
+}
+
+/** Answers what the component makes of them, once its history knows that. Nothing where it refuses them. */
+async function placeWords(api: DrawingApi, words: string, place: Point) {
+  const known = new Set(api.getSceneElements().map(({ id }) => id));
+  const findNew = () => api.getSceneElements().filter(({ id }) => !known.has(id));
+  const isPlaced = new Promise<void>((resolve) => {
+    const stop = api.onChange(() => {
+      if (findNew().length === 0) return;
+      stop();
+      resolve();
+    });
+  });
+  pasteText(words, place);
+  await Promise.race([isPlaced, pause(LONGEST_MS)]);
+  return findNew();
 }

@@ -1,4 +1,5 @@
-import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
+import type { OrderedExcalidrawElement } from '@excalidraw/excalidraw/element/types';
+import type { WhiteboardElement, WhiteboardImages } from '../../../common/types/notes/whiteboard';
 import { finishBeforeSaving } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
 import { holdsMiddleOf } from '../../utils/diagrams/elements/textGround';
@@ -6,8 +7,9 @@ import type { Point, Size } from '../../utils/diagrams/elements/types';
 import { measurePicture } from '../../utils/media/measurePicture';
 import { pause } from '../../utils/time/pause';
 import { generateElementId } from '../../utils/whiteboards/canvasText';
-import { type Drawing, type DrawingComponent, forComponent } from '../../utils/whiteboards/drawingComponent';
+import { type DrawingComponent, forComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './componentScene';
+import { keepStepOpen } from './componentSteps';
 import { findInHand } from './findInHand';
 import { layOutPictures } from './layOutPictures';
 import { readNamedPicture } from './namedPictures';
@@ -19,11 +21,19 @@ export interface PictureBoard {
   readonly store?: StorePicture;
   /** Told before a picture is read, and only then put on the board. */
   readonly expect?: () => void;
-  /** Answers how to add to the board once the user has left it. */
-  readonly findLeft?: () => AddToLeft | undefined;
+  /** Who shows the board now: the user may have left it, and come back. */
+  readonly findApi: () => DrawingApi | undefined;
+  /** For a board that nobody shows. */
+  readonly addToLeft?: AddToLeft;
 }
 
-export type AddToLeft = (addition: Pick<Drawing, 'elements' | 'files'>) => Promise<void>;
+/** What is undone comes only with its step. */
+export type AddToLeft = (addition: Addition, isUndone: boolean) => Promise<void>;
+
+export interface Addition {
+  readonly elements: Elements;
+  readonly files: WhiteboardImages;
+}
 
 /** In pixels, at the top of the view. */
 const TOOLBAR_ROOM = 72;
@@ -45,8 +55,8 @@ export async function insertPictures(
   if (pictures.length < files.length) notifyError('无法读取这张图片');
   const boxes = findRoom(board, place)(pictures.map(({ size }) => size));
   const frames = makeFrames(board, boxes);
-  addFrames(board, frames);
-  select(board, frames);
+  addElements(board.api, frames);
+  select(board.api, frames);
   // One by one: together, many photos would take too much memory.
   for (const [index, { file }] of pictures.entries()) await fillFrame(board, frames[index], file);
 }
@@ -61,27 +71,31 @@ export async function insertNamedPictures(
   place: Point,
   words: Elements,
 ): Promise<void> {
+  if (addresses.length === 0) return;
   const layOut = findRoom(board, place, words);
   const own = [...words];
-  const readSelection = () => Object.keys(board.api.getAppState().selectedElementIds).sort().join();
-  let selection = words.length > 0 ? idsOf(words).sort().join() : readSelection();
+  let selection = words.length > 0 ? idsOf(words).sort().join() : readSelection(board.api);
+  const step = keepStepOpen(board.component, board.api, words.length > 0);
   const add = async (file: File, index: number) => {
     const size = await measure(file);
     const box = size && layOut(addresses.map(() => size))[index];
-    const [frame] = makeFrames(board, box ? [box] : []);
-    if (!frame) throw new Error('无法读取这张图片');
-    const addToLeft = board.findLeft?.();
-    if (addToLeft) {
-      const picture = await readPicture(file);
-      const elements = [{ ...frame, fileId: picture.id }];
-      return addToLeft({ elements, files: { [picture.id]: picture } });
-    }
-    addFrames(board, [frame]);
-    own.push(frame);
+    if (!box) throw new Error('无法读取这张图片');
+    const picture = await readPicture(file);
+    if (board.findApi() && !step?.isUndone) await board.store?.(picture);
+
+    const api = board.findApi();
+    const isUndone = step?.isUndone === true;
+    const elements = makeFrames(board, [{ ...box, fileId: picture.id, isDeleted: isUndone }]);
+    for (const { id } of elements) step?.ids.add(id);
+    if (!api) return board.addToLeft?.({ elements, files: { [picture.id]: picture } }, isUndone);
+    const { NEVER, IMMEDIATELY } = board.component.CaptureUpdateAction;
+    addElements(api, elements, step ? NEVER : IMMEDIATELY);
+    addPicture(api, picture);
+    if (isUndone) return;
+    own.push(...elements);
     // Who has gone on to something else keeps it in hand.
-    if (readSelection() === selection && !findInHand(board.api)) select(board, own);
+    if (readSelection(api) === selection && !findInHand(api)) select(api, own);
     selection = idsOf(own).sort().join();
-    await fillFrame(board, frame, file);
   };
 
   const queue = addresses.entries();
@@ -99,11 +113,13 @@ export async function insertNamedPictures(
   // Who quits right after it still gets them, but a host that hangs holds nobody up.
   void finishBeforeSaving(Promise.race([all, pause(BEFORE_SAVING_MS)]));
   await all;
-  if (missing > 0) notifyError('无法读取这张图片');
+  if (missing > 0 && !step?.isUndone) notifyError('无法读取这张图片');
 }
 
-type Elements = readonly ExcalidrawElement[];
-type LayOut = (sizes: readonly Size[]) => ReturnType<typeof layOutPictures>;
+type Elements = readonly OrderedExcalidrawElement[];
+type LayOut = (sizes: readonly Size[]) => readonly Box[];
+type Box = ReturnType<typeof layOutPictures>[number];
+type Content = Pick<WhiteboardElement, 'fileId' | 'isDeleted'>;
 
 /** In the part of the board that is seen now. */
 function findRoom({ component, api }: PictureBoard, { x, y }: Point, words: Elements = []): LayOut {
@@ -125,7 +141,11 @@ function findRoom({ component, api }: PictureBoard, { x, y }: Point, words: Elem
   return (sizes) => layOutPictures(sizes, middle, view);
 }
 
-function select({ api }: PictureBoard, elements: Elements): void {
+function readSelection(api: DrawingApi): string {
+  return Object.keys(api.getAppState().selectedElementIds).sort().join();
+}
+
+function select(api: DrawingApi, elements: Elements): void {
   const selectedElementIds = Object.fromEntries(idsOf(elements).map((id) => [id, true as const]));
   api.updateScene({ appState: { selectedElementIds } });
 }
@@ -134,7 +154,7 @@ function idsOf(elements: Elements): string[] {
   return elements.map(({ id }) => id);
 }
 
-function makeFrames({ component, api }: PictureBoard, boxes: ReturnType<LayOut>): Elements {
+function makeFrames({ component, api }: PictureBoard, boxes: readonly (Box & Partial<Content>)[]): Elements {
   const shown = api.getSceneElements();
   const elements = boxes.map((box) => ({
     ...box,
@@ -146,13 +166,13 @@ function makeFrames({ component, api }: PictureBoard, boxes: ReturnType<LayOut>)
   return component.restoreElements(forComponent({ elements }).elements, null);
 }
 
-function addFrames({ api }: PictureBoard, frames: Elements): void {
-  api.updateScene({ elements: [...api.getSceneElementsIncludingDeleted(), ...frames] });
+function addElements(api: DrawingApi, elements: Elements, captureUpdate?: 'NEVER' | 'IMMEDIATELY'): void {
+  api.updateScene({ elements: [...api.getSceneElementsIncludingDeleted(), ...elements], captureUpdate });
 }
 
 async function fillFrame(
   { component, api, store }: PictureBoard,
-  frame: ExcalidrawElement | undefined,
+  frame: OrderedExcalidrawElement | undefined,
   file: File,
 ): Promise<void> {
   const picture = await readPicture(file, store);

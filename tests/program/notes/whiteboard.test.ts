@@ -452,6 +452,33 @@ it('takes the words of a page at once, and each picture as it comes, also to a b
   expect(asked).toEqual([]);
 });
 
+it('takes back words and pictures of a paste in one step, also before a picture has come, and gives back both', async () => {
+  const { page } = program;
+  const { keyboard } = page;
+  const id = await window.create('后悔');
+  await window.open('后悔');
+  await holdReading('image:get-base64');
+  await page.evaluate(`(async () => {
+    const svg = new TextEncoder().encode('<svg xmlns="http://www.w3.org/2000/svg" width="90" height="60"/>');
+    const { data } = await appBridge.images.saveFromBuffer(svg, 'a.svg');
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/html', '<p>字</p><img src="' + data + '">');
+    document.activeElement.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+  })()`);
+  const expectElements = (...elements: readonly object[]) =>
+    expect.poll(() => window.save().then(() => readElements(id))).toMatchObject(elements);
+  const picture = { type: 'image', fileId: expect.any(String) };
+  await expectElements({ text: '字' });
+  await keyboard.press('Control+Z');
+  expect(await page.evaluate('letRead()')).toBe(1);
+  await window.readContent(id); // The core answers in order, so the picture has come.
+  await expectElements();
+  await keyboard.press('Control+Y');
+  await expectElements({ text: '字' }, picture);
+  await keyboard.press('Control+Z');
+  await expectElements();
+});
+
 it('brings back a picture that was cut before it had been read: on another board, and by undo after a look there', async () => {
   const { page } = program;
   const id = await window.create('没读完');

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type { WhiteboardScene } from '../../../common/types/notes/whiteboard';
+import { waitFor } from '../waitFor';
 import { waitForBridge } from '../waitForBridge';
 
 /** A place on the canvas, from its top left corner. */
@@ -21,7 +22,10 @@ export class WhiteboardWindow {
   }
 
   async select(title: string): Promise<void> {
-    await this.page.getByRole('listitem').filter({ hasText: title }).first().click();
+    const row = this.page.getByRole('listitem').filter({ hasText: title }).first();
+    // The list draws only what is in sight.
+    await waitFor(`the row of ${title}`, async () => (await row.isVisible()) || this.scrollList());
+    await row.click();
   }
 
   async open(title: string): Promise<void> {
@@ -75,6 +79,15 @@ export class WhiteboardWindow {
   /** As another window or the assistant would. */
   async write(id: number, content: string): Promise<void> {
     await this.ask('update', id, { content });
+  }
+
+  /** To its next part, and from the end to its start. */
+  private async scrollList(): Promise<undefined> {
+    const scroller = this.page.getByRole('list', { name: '笔记' }).locator('..');
+    await scroller.evaluate((list: Record<'scrollTop' | 'clientHeight' | 'scrollHeight', number>) => {
+      const next = list.scrollTop + list.clientHeight;
+      list.scrollTop = next < list.scrollHeight ? next : 0;
+    });
   }
 
   private async ask<Data>(member: string, ...args: readonly unknown[]): Promise<Data> {
