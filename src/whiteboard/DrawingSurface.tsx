@@ -13,6 +13,7 @@ import { tellErrors } from './scene/componentErrors';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { giveBackSteps, meetComponent } from './scene/componentSteps';
 import type { PictureBoard } from './scene/insertPictures';
+import { keepNumbers, placeChart } from './scene/numbersPaste';
 import { PictureSteps } from './scene/PictureSteps';
 import { fromAddresses } from './scene/photos/storedPictures';
 import { TextSizes } from './scene/TextSizes';
@@ -88,8 +89,10 @@ export const DrawingSurface = memo(
             // First of all: the component goes on with the record even when something here fails.
             const isWanted = closePasted(pasted, event);
             editing.takeInPictures(fromAddresses(files));
+            keepNumbers(api.current, [pasted, event]);
             return isWanted;
           }}
+          onDuplicate={(...elements) => placeChart(component, api.current, ...elements)}
           generateIdForFile={(file) => identifyPicture(api.current, file, store)}
           viewModeEnabled={viewOnly}
           theme={isDark ? 'dark' : 'light'}

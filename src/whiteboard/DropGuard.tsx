@@ -15,14 +15,12 @@ import { endArrowMove } from './scene/arrowMoves';
 import { findShapes } from './scene/boardClipboard';
 import { insertPage, loadReader, readClipboard } from './scene/insertPage';
 import { insertPictures, type PictureBoard } from './scene/insertPictures';
-import { aimAt, pasteText } from './scene/pasteText';
+import { pasteText } from './scene/pasteText';
 import { redoByY } from './scene/redoKey';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
 const SHAPES = 'application/vnd.excalidrawlib+json';
 const PICTURE = /<img\b/i;
-/** Also the words of a note, which come as Markdown. */
-const PAGE = /<img\b|\sdata-pm-slice=/i;
 
 interface DropGuardProps {
   /** Nothing before the component is there, and where nobody can draw. */
@@ -65,14 +63,11 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
     const place = pointer.current && isCanvas(pointer.current) ? pointer.current : findMiddle(board);
     const clipboard = readClipboard(event.clipboardData);
     const { html, plain, pictures } = clipboard;
-    const shapes = findShapes(html);
-    const isPage = PAGE.test(html);
-    // Cells of a spreadsheet and words come with a picture of themselves. The component knows which of them it wants.
-    const isLeft = !shapes && !isPage && (pictures.length === 0 || (plain !== '' && pictures.length === 1));
-    if (isLeft) return aimAt(place);
+    if (html === '' && plain === '' && pictures.length === 0) return;
     take(event);
+    const shapes = findShapes(html);
     if (shapes) pasteText(shapes, place);
-    else void (isPage ? insertPage(board, clipboard, place) : insertPictures(board, pictures, place));
+    else void insertPage(board, clipboard, place);
   };
 
   return (

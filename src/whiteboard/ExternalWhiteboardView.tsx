@@ -8,6 +8,7 @@ import { registerStep } from './scene/arrowMoves';
 import { teachClipboard } from './scene/boardClipboard';
 import { tellErrors } from './scene/componentErrors';
 import { closePasted, type DrawingApi } from './scene/componentScene';
+import { keepNumbers, placeChart } from './scene/numbersPaste';
 import { identifyPicture } from './scene/wholePictures';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
@@ -61,7 +62,11 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
         }}
         onChange={onChange}
         onLinkOpen={followLink}
-        onPaste={closePasted}
+        onPaste={(...paste) => {
+          keepNumbers(ownApi.current, paste);
+          return closePasted(...paste);
+        }}
+        onDuplicate={(...elements) => placeChart(component, ownApi.current, ...elements)}
         generateIdForFile={(file) => identifyPicture(ownApi.current, file)}
         viewModeEnabled={!editable}
         zenModeEnabled={!editable}

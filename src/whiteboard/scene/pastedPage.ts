@@ -24,7 +24,7 @@ export function readPage({ html, plain }: Readonly<Record<'html' | 'plain', stri
     return { words: isSource ? readSource(plain) : plain, pictures };
   }
   // The plain text would also name the pictures.
-  return { words: pictures.length > 0 ? seen : plain, pictures };
+  return { words: pictures.length > 0 || plain.trim() === '' ? seen : plain, pictures };
 }
 
 /** Recordings and attachments stand in a note like pictures do. */

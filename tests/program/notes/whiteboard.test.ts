@@ -479,6 +479,25 @@ it('takes back words and pictures of a paste in one step, also before a picture 
   await expectElements();
 });
 
+it('takes the words of cells, not the picture beside them, also from who wants no chart of their numbers', async () => {
+  const { page } = program;
+  const id = await window.create('单元格');
+  await window.open('单元格');
+  await page.evaluate(`{
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text/html', '<table><tr><td>梨</td><td>3</td></tr><tr><td>桃</td><td>5</td></tr></table>');
+    clipboardData.setData('text/plain', '梨\\t3\\n桃\\t5\\n');
+    clipboardData.items.add(new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'a.svg', { type: 'image/svg+xml' }));
+    document.activeElement.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+  }`);
+  await page.getByRole('dialog').getByText('粘贴图表').waitFor();
+  await page.keyboard.press('Escape');
+  const rows = [{ text: expect.stringMatching(/梨 +3/) }, { text: expect.stringMatching(/桃 +5/) }];
+  await expect.poll(() => window.save().then(() => readElements(id))).toMatchObject(rows);
+  await page.keyboard.press('Control+Z');
+  await expect.poll(() => window.save().then(() => readElements(id))).toEqual([]);
+});
+
 it('brings back a picture that was cut before it had been read: on another board, and by undo after a look there', async () => {
   const { page } = program;
   const id = await window.create('没读完');
