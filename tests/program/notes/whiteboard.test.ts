@@ -577,6 +577,27 @@ it('ends a bent line by a double click, hears the next key as a tool, and redoes
   await expectTypes('arrow', 'rectangle');
 });
 
+it('writes on in an open text once its colour was chosen in the palette, which then goes by Escape alone', async () => {
+  const { page } = program;
+  const { keyboard } = page;
+  const id = await window.create('字色');
+  await window.open('字色');
+  await window.canvas.dblclick({ position: { x: 500, y: 300 } });
+  await keyboard.type('one');
+  const palette = page.locator('.color-picker-content');
+  for (const key of ['Escape', undefined]) {
+    await page.getByTitle('显示描边颜色选择器').click();
+    await palette.getByTestId('color-blue').click();
+    if (key) await keyboard.press(key);
+    if (key) await palette.waitFor({ state: 'detached' });
+    await keyboard.type(' two');
+  }
+  await palette.waitFor({ state: 'detached' });
+  await keyboard.press('Escape');
+  const text = { text: 'one two two', strokeColor: '#1971c2' };
+  await expect.poll(() => window.save().then(() => readElements(id))).toMatchObject([text]);
+});
+
 it('ends a text that is left sooner than the component listens for that', async () => {
   const { page } = program;
   const id = await window.create('匆忙');
