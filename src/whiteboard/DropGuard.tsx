@@ -20,7 +20,6 @@ import { redoByY } from './scene/redoKey';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
 const SHAPES = 'application/vnd.excalidrawlib+json';
-const PICTURE = /<img\b/i;
 
 interface DropGuardProps {
   /** Nothing before the component is there, and where nobody can draw. */
@@ -47,7 +46,8 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
     const isShape = !isOwnDrag.current && types.includes(SHAPES);
     const place = { x: event.clientX, y: event.clientY };
     if (files.length === 0 && !isShape) {
-      if (!board || !PICTURE.test(dropped.html)) return;
+      // The window's own lists name what is dragged there by a plain text.
+      if (!board || dropped.html === '' || isTextField(event.target)) return;
       take(event);
       if (event.target instanceof HTMLElement) focusCanvas(event.target);
       void insertPage(board, dropped, place);
