@@ -13,8 +13,8 @@ import { tellErrors } from './scene/componentErrors';
 import { closePasted, type DrawingApi } from './scene/componentScene';
 import { giveBackSteps, meetComponent } from './scene/componentSteps';
 import type { PictureBoard } from './scene/insertPictures';
-import { keepNumbers, placeChart } from './scene/numbersPaste';
 import { PictureSteps } from './scene/PictureSteps';
+import { placeChart, takeCells } from './scene/pastedCells';
 import { fromAddresses } from './scene/photos/storedPictures';
 import { TextSizes } from './scene/TextSizes';
 import { identifyPicture } from './scene/wholePictures';
@@ -89,7 +89,7 @@ export const DrawingSurface = memo(
             // First of all: the component goes on with the record even when something here fails.
             const isWanted = closePasted(pasted, event);
             editing.takeInPictures(fromAddresses(files));
-            keepNumbers(api.current, [pasted, event]);
+            takeCells(api.current, [pasted, event]);
             return isWanted;
           }}
           onDuplicate={(...elements) => placeChart(component, api.current, ...elements)}

@@ -8,7 +8,7 @@ import { registerStep } from './scene/arrowMoves';
 import { teachClipboard } from './scene/boardClipboard';
 import { tellErrors } from './scene/componentErrors';
 import { closePasted, type DrawingApi } from './scene/componentScene';
-import { keepNumbers, placeChart } from './scene/numbersPaste';
+import { placeChart, takeCells } from './scene/pastedCells';
 import { identifyPicture } from './scene/wholePictures';
 import { useDrawingLanguage } from './useDrawingLanguage';
 
@@ -63,7 +63,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
         onChange={onChange}
         onLinkOpen={followLink}
         onPaste={(...paste) => {
-          keepNumbers(ownApi.current, paste);
+          takeCells(ownApi.current, paste);
           return closePasted(...paste);
         }}
         onDuplicate={(...elements) => placeChart(component, ownApi.current, ...elements)}

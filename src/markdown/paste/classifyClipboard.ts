@@ -25,16 +25,11 @@ export function classifyClipboard({ html = '', plain = '' }: ClipboardFlavours):
   if (isTableAlone) return { text: rich, kind: 'table-html' };
   if (rich.length >= 2) return { text: rich, kind: 'rich-html' };
 
-  const cells = isTabSeparatedTable(plain) && !isIndented(plain) ? tabTextToMarkdownTable(plain) : '';
+  const cells = isTabSeparatedTable(plain) ? tabTextToMarkdownTable(plain) : '';
   return cells ? { text: cells, kind: 'tsv-table' } : { text: plain, kind: 'plain' };
 }
 
 function hasTable(html: string): boolean {
   const start = html.search(/<table/i);
   return start >= 0 && /<\/table>/i.test(html.slice(start));
-}
-
-/** Code that is indented by tabs has them in each of its lines, as the cells of a spreadsheet have. */
-function isIndented(text: string): boolean {
-  return !/^[^\t\r\n]/m.test(text);
 }

@@ -19,10 +19,15 @@ export function escapeTableCell(value: unknown): string {
 
 /** What a spreadsheet puts on the clipboard. Trailing empty cells may be missing, so rows differ by one column at most. */
 export function isTabSeparatedTable(text: string): boolean {
-  if (!text.includes('\t')) return false;
+  if (!text.includes('\t') || isIndented(text)) return false;
   const widths = splitCells(text).map((row) => row.length);
   const [first = 0] = widths;
   return widths.length >= 2 && widths.every((width) => width >= 2 && Math.abs(width - first) <= 1);
+}
+
+/** Code that is indented by tabs has them in each of its lines, too. */
+function isIndented(text: string): boolean {
+  return !/^[^\t\r\n]/m.test(text);
 }
 
 export function tabTextToMarkdownTable(text: string): string {

@@ -492,7 +492,7 @@ it('takes the words of cells, not the picture beside them, also from who wants n
   }`);
   await page.getByRole('dialog').getByText('粘贴图表').waitFor();
   await page.keyboard.press('Escape');
-  const rows = [{ text: expect.stringMatching(/梨 +3/) }, { text: expect.stringMatching(/桃 +5/) }];
+  const rows = [{ text: '梨 | 3' }, { text: '桃 | 5' }];
   await expect.poll(() => window.save().then(() => readElements(id))).toMatchObject(rows);
   await page.keyboard.press('Control+Z');
   await expect.poll(() => window.save().then(() => readElements(id))).toEqual([]);

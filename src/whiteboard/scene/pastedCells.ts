@@ -1,21 +1,34 @@
 import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
 import type { ExcalidrawProps } from '@excalidraw/excalidraw/types';
+import { isTabSeparatedTable } from '../../markdown/text/markdownTables';
 import { rememberFocus } from '../../utils/dom/rememberFocus';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './componentScene';
 
 type Paste = Parameters<NonNullable<ExcalidrawProps['onPaste']>>;
+type Spreadsheet = NonNullable<Paste[0]['spreadsheet']>;
 type Elements = readonly ExcalidrawElement[];
 
 const GAP = 32;
 
-/** By itself the component only asks which chart to make of pasted numbers, and forgets them when the user wants none. */
-export function keepNumbers(api: DrawingApi | undefined, [pasted, event]: Paste): void {
+/**
+ * Puts pasted cells on the board as a line for each row. By itself the component only asks which chart to make of their numbers,
+ * and forgets them when the user wants none.
+ */
+export function takeCells(api: DrawingApi | undefined, [pasted, event]: Paste): void {
   const { spreadsheet } = pasted;
-  if (!api || !spreadsheet) return;
-  Object.assign(pasted, { text: event?.clipboardData?.getData('text/plain'), spreadsheet: undefined });
+  if (!api || !(pasted.text || spreadsheet)) return;
+  // The component has cut off an empty first cell.
+  const text = event?.clipboardData?.getData('text/plain') || pasted.text || '';
+  // Where the columns are would be lost: lines stand around their middle, and blanks at their start go.
+  pasted.text = isTabSeparatedTable(text) ? text.replace(/ *\t */g, ' | ') : text;
+  if (spreadsheet) askForChart(api, spreadsheet);
+  pasted.spreadsheet = undefined;
+}
+
+function askForChart(api: DrawingApi, data: Spreadsheet): void {
   const giveBack = rememberFocus();
-  api.updateScene({ appState: { pasteDialog: { shown: true, data: spreadsheet } } });
+  api.updateScene({ appState: { pasteDialog: { shown: true, data } } });
   const stop = api.onChange((_elements, { pasteDialog }) => {
     if (pasteDialog.shown) return;
     stop();
