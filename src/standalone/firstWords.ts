@@ -4,6 +4,7 @@ import { InputMethodWord } from '../ui/latePanel/InputMethodWord';
 import { ENTER, TAB } from '../ui/latePanel/keySigns';
 import { letKeysAlong, putInFront } from '../ui/latePanel/keysAlong';
 import { claimWords, type FormerWords } from '../ui/latePanel/relayWords';
+import { isText } from '../utils/dom/leftText';
 
 /** The editor needs as long in any case. */
 const ANSWER_MS = 1000;
@@ -23,6 +24,7 @@ function findFirstWords(): FirstWords | undefined {
     area?.remove();
     return undefined;
   }
+  keepFocus(area);
   const former = claimWords(placeOf(Number(query.get('noteId'))), ANSWER_MS);
   const inputMethod = new InputMethodWord(area);
   keepPastes(area);
@@ -34,4 +36,13 @@ function findFirstWords(): FirstWords | undefined {
     return '';
   };
   return { area, former: { ...former, words: former.words.then(takeIn) } };
+}
+
+/** A window comes under the pointer, and a press that was meant for another one would end the typing. */
+function keepFocus(area: HTMLTextAreaElement): void {
+  const hold = (event: MouseEvent) => {
+    if (!area.isConnected) window.removeEventListener('mousedown', hold, true);
+    else if (document.activeElement === area && !isText(event.target as Element)) event.preventDefault();
+  };
+  window.addEventListener('mousedown', hold, true);
 }
