@@ -43,6 +43,8 @@ export function keepKeyboard(): void {
     if (type === 'click' && target instanceof Element) pressed = target;
     if (type !== 'focusin') isHeld = false;
     const present = document.activeElement;
+    // A panel that closes with the press has given it back.
+    if (holder && type === 'focusin' && isText(present)) holder = present;
     // What the press has opened may have the keyboard by now.
     if (!holder || !pressed || !present || !isPartOf(present, pressed) || usesKeys(present)) return;
     if (findHome(pressed)) return;

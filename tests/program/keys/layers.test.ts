@@ -29,7 +29,7 @@ const KEYS = ['Control+K', 'Control+J', PALETTE];
 const WAYS = ['Escape', 'click beside', 'choose'] as const;
 const TITLE_BAR = 'title bar';
 /** These run with the other tests. */
-const STRONGEST_OPENERS = ['Control+K', 'right click', '更多操作', '# 标签'];
+const STRONGEST_OPENERS = ['Control+K', PALETTE, 'right click', '更多操作', '# 标签'];
 const STRONGEST_CONTROLS = [TITLE_BAR, '窗口置顶', '置顶笔记', '收起侧栏', '折叠工具栏 (⌘/Ctrl + .)'];
 
 /** Names and middles of all that can be pressed. */
