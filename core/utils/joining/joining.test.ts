@@ -334,6 +334,20 @@ it('joins changes that lie far apart in a long text', () => {
   expect(joinTexts(texts)).toBe(write({ ...first, ...second }));
 });
 
+it('goes on counting below a long text that neither side has touched', () => {
+  const text = Array.from({ length: 9 }, (_, index) => `第 ${index} 段话。`).join('\n\n');
+  const chapters = (...titles: string[]) => titles.map((title) => `${title}\n\n${text}`).join('\n\n');
+  const states = (base: string, earlier: string, later: string) => ({ base, earlier, later });
+
+  const book = chapters('第一章 甲', '第二章 乙');
+  const [own, others] = ['第三章 丙', '第三章 丁'].map((title) => `${book}\n\n${title}`) as [string, string];
+  expect(joinTexts(states(book, own, others))).toBe(`${own}\n\n第四章 丁`);
+
+  const plan = `${count(1, '梨', '米')}\n\n${chapters('1. 洗菜', '2. 切菜', '3. 做饭')}`;
+  const [shorter, reworded] = [plan.replace('\n2. 米', ''), plan.replace('做饭', '做晚饭')];
+  expect(joinTexts(states(plan, shorter, reworded))).toBe(shorter.replace('做饭', '做晚饭'));
+});
+
 it('joins a diary of many days, in which each side has gone on with some', () => {
   const days = (words: (index: number) => string) =>
     Array.from({ length: 300 }, (_, index) => {

@@ -53,18 +53,16 @@ function listUntouched(base: string, isNear: Uint8Array): Stretch[] {
   const add = (first: number, last: number) => {
     if (first >= 0 && last - first >= FEWEST) stretches.push({ first, last });
   };
-  let row = -1;
+  const lines = listRows(base);
+  keepCounted(lines, isNear);
   let [start, end, first, last] = [-1, -1, -1, -1];
   let kind = '';
-  let counts = new Map<string, number>();
-  for (const line of readLines(base)) {
-    const above = row;
-    if (line.indent !== undefined) row += line.blanks.split('\n').length;
-    if (isNear[row] !== 0 || !countsOn(line, counts)) {
+  let above = -1;
+  for (const { row, line } of lines) {
+    if (isNear[row] !== 0) {
       add(start, end);
       add(first, last);
       [start, end, first, last] = [-1, -1, -1, -1];
-      counts = new Map();
     } else if (line.isFenced || line.parent) {
       // Goes with what stands above it.
     } else if (beginsSection(line)) {
@@ -75,17 +73,48 @@ function listUntouched(base: string, isNear: Uint8Array): Stretch[] {
       if (first < 0) [first, kind] = [row, describeKind(line)];
       if (describeKind(line) === kind) last = row;
     }
+    above = row;
   }
   return stretches;
 }
 
-/** Whether its number, if it has one, depends on none above the stretch. */
-function countsOn({ parent, indent, number, content }: Line, counts: Map<string, number>): boolean {
-  if (!number) return true;
-  const [value, list] = [readValue(number), `${parent?.id} ${indent} ${content.marker}`];
-  const isWithin = value === 1 || counts.get(list) === value - 1;
-  counts.set(list, value);
-  return isWithin;
+interface Row {
+  readonly row: number;
+  readonly line: Line;
+}
+
+function listRows(text: string): Row[] {
+  let row = -1;
+  return readLines(text).map((line) => {
+    if (line.indent !== undefined) row += line.blanks.split('\n').length;
+    return { row, line };
+  });
+}
+
+/** Numbers stay where a change can count on from them, or they on from a change: only what begins and ends between two can go. */
+function keepCounted(lines: readonly Row[], isNear: Uint8Array): void {
+  const counted = new Map<string, number[]>();
+  const keep = (rows: readonly number[] = []) => {
+    for (const row of rows) isNear[row] = 1;
+  };
+  for (const { row, line } of lines) {
+    const { parent, indent, number, content } = line;
+    if (isNear[row] !== 0) {
+      for (const rows of counted.values()) keep(rows);
+      counted.clear();
+    } else if (number && !parent) {
+      const list = `${indent} ${content.marker.trim()} ${/\d/.test(number)}`;
+      const rows = counted.get(list);
+      const value = readValue(number);
+      if (value === 1) counted.set(list, [row]);
+      else if (value - 1 === rows?.length) rows.push(row);
+      else {
+        keep(rows);
+        keep([row]);
+        counted.delete(list);
+      }
+    }
+  }
 }
 
 function cut(
