@@ -21,6 +21,8 @@ it.each([
   ['new lines', 'a', 'a\nmilk', 'a\nmilk powder', 'a\nmilk\nmilk powder'],
   ['new paragraphs', 'a', 'a\n\nb', 'a\n\nc', 'a\n\nb\n\nc'],
   ['new paragraphs at the beginning', 'a', 'b\nb\n\na', 'c\nc\n\na', 'b\nb\n\nc\nc\n\na'],
+  ['a first paragraph in place of another', 'a', 'b', 'a\n\nc', 'b\n\nc'],
+  ['a first paragraph in place of another', 'a', 'b', 'c\n\na', 'b\n\nc'],
   ['the same new line', 'a', 'a\nb', 'a\nb\nc', 'a\nb\nc'],
   ['a first line', '', 'a', 'b', 'a\nb'],
 ])('joins two changes of a text: %s', (_, base, earlier, later, both) => {

@@ -55,10 +55,20 @@ function partFromAbove(
   const widest = before.reduce((most, gap) => (gap && gap.blanks > most ? gap.blanks : most), '');
   if (widest || above === undefined) return widest;
   if (last && !isSameKind(last)) return '\n';
-  const sides = [texts.earlier, texts.later];
-  const below =
-    before.length === 0 ? sides.flatMap((lines) => lines.filter((_, at) => lines[at - 1]?.id === above)) : [];
-  return below.find(({ key }) => key !== '')?.blanks ?? last?.blanks ?? '';
+  if (before.length > 0) return last?.blanks ?? '';
+  // Where the text begins, its writers may have parted these lines from others.
+  const findBlanks = (isMeant: (above: Line, line: Line) => unknown) =>
+    [texts.earlier, texts.later]
+      .flatMap((lines) =>
+        lines.slice(1).filter((line, at) => line.key !== '' && isMeant(lines[at] as Line, line)),
+      )
+      .at(0)?.blanks;
+  return (
+    findBlanks((one) => one.id === above) ??
+    findBlanks((one, other) => [one.id, other.id].includes(id) && isSameKind(one) && isSameKind(other)) ??
+    last?.blanks ??
+    ''
+  );
 }
 
 function findGaps(lines: readonly Line[], standing: ReadonlySet<Name>): ReadonlyMap<Name, Gap> {
