@@ -194,6 +194,18 @@ it('does not hold a text back for letters that were taken out again', () => {
   expect([editor.getText(), banner()]).toEqual(['remote', null]);
 });
 
+it('can bring back what was undone before others have written in the note', () => {
+  const { editor, show } = renderEditor('a', { noteId: 74 });
+  fireEvent.focus(editor.view.dom);
+  typeAtEnd(editor, 'b');
+  press(editor, 'z');
+  pass(120);
+  show({ content: 'a\n\nremote' });
+  pass(1);
+  press(editor, 'y');
+  expect(editor.getText()).toBe('ab');
+});
+
 it('renames the links in an edited text and changes nothing else, which undo leaves alone', () => {
   const text = (title: string) =>
     `__a__ [[${title}#x|y]] ![[${title}]] \`[[Road]]\`\n\n* [[${title}]] [[Road B]]\n\n<div>[[${title}]]</div>\n\nend`;

@@ -1,5 +1,5 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
-import { isHistoryTransaction } from '@tiptap/pm/history';
+import { isHistoryTransaction, redoDepth } from '@tiptap/pm/history';
 import { createStore } from 'zustand/vanilla';
 import {
   addStep,
@@ -100,8 +100,9 @@ export class MarkdownSync {
   /** The host's text: an echo of what it was told, or a change from outside. */
   receive(content: string): void {
     if (content === this.lastMarkdown) return;
-    // What was typed and taken out again is nothing to keep.
-    const isEdited = this.isBeingWritten && this.lastMarkdown !== this.loaded.text;
+    // What was typed and taken out again is nothing to keep, unless it can come back into the note.
+    const canRedo = this.noteId !== null && redoDepth(this.editor.state) > 0;
+    const isEdited = this.isBeingWritten && (canRedo || this.lastMarkdown !== this.loaded.text);
     if (this.waiting || (isEdited && this.editor.isFocused)) {
       this.holdBack(content);
       return;
