@@ -27,6 +27,11 @@ export const editorKeys = Extension.create({
         undoAboveBaseline(editor);
         return true;
       },
+      // With Caps Lock, the key is named like that of undo.
+      'Shift-Mod-z': () => {
+        editor.commands.redo();
+        return true;
+      },
       // The browser would leave a table at the end, or go to its first cell.
       'Mod-End': () => goToEnd(editor),
       'Mod-0': outsideCode(() => editor.commands.setParagraph()),
