@@ -42,6 +42,8 @@ interface LateTyping {
   readonly renameLinks: (rename: LinkRename) => void;
   /** Told of a text from outside before it comes, for an editor that decides by itself what it shows. */
   readonly holdBack?: (content: string) => void;
+  /** Told of where a step of the user's leads, which it shows also if that is the text held back. */
+  readonly letThrough?: (content: string) => void;
   /** What it shows. Nothing while it is loading. */
   readonly readText: () => string | undefined;
 }
@@ -305,8 +307,10 @@ export class NoteEditing {
     this.takeShownText();
     this.endWord(); // Its end may not have been told.
     const content = goStep(noteId, way);
-    if (content !== undefined) this.edit({ content });
-    return content !== undefined;
+    if (content === undefined) return false;
+    this.typing?.letThrough?.(content);
+    this.edit({ content });
+    return true;
   }
 
   /** With the text as it is stored, by which it is known again. */

@@ -22,6 +22,9 @@ export class HeldSource {
       handOver: () => undefined,
       renameLinks: () => undefined,
       holdBack: this.holdBack,
+      letThrough: (content) => {
+        if (this.isHeldBack(content)) this.store.setState({ pendingRemote: null });
+      },
       readText: () => (this.store.getState().pendingRemote === null ? undefined : this.getArea()?.value),
     });
     window.addEventListener('blur', this.noteLeaving);

@@ -11,7 +11,7 @@ import { SourceText } from './SourceText';
 function open(content?: string) {
   startFakeCore({});
   const editing = new NoteEditing(
-    { updateNote: vi.fn(), findNote: () => undefined, togglePinNote: vi.fn() },
+    { updateNote: vi.fn(async () => ({ success: true })), findNote: () => undefined, togglePinNote: vi.fn() },
     vi.fn(),
   );
   if (content !== undefined) editing.show({ ...noteRecord({ id: 1, content }), tags: [] });
@@ -57,4 +57,19 @@ it('takes back each word of an input method by itself', () => {
   vi.useRealTimers();
   editing.takeStep('undo');
   expect(area.value).toBe('早上我们去公园');
+});
+
+it('undoes also what leads to the very text that is held back, and can redo it', async () => {
+  const { area, editing } = open('a');
+  area.focus();
+  fireEvent.input(area, { target: { value: 'ab' } });
+  await editing.saveEdits();
+  editing.show({ ...noteRecord({ id: 1, content: 'a' }), tags: [] });
+  const shown = [area.value];
+  for (const way of ['undo', 'redo'] as const) {
+    editing.takeStep(way);
+    await editing.saveEdits();
+    shown.push(area.value);
+  }
+  expect(shown).toEqual(['ab', 'a', 'ab']);
 });
