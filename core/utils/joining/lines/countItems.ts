@@ -10,17 +10,21 @@ import type { WrittenLine } from './writeLines';
  */
 export function countItems(joined: readonly WrittenLine[], texts: Texts): WrittenLine[] {
   const leaders = mapStates(texts, findLeaders);
+  const numbers = mapStates(texts, (lines) => new Map(lines.map(({ id, number }) => [id, number])));
   const lists = new Lists();
-  const sides = [leaders.earlier, leaders.later];
-  for (const id of new Set(sides.flatMap((own) => [...own.keys()]))) {
+  const sides = ['earlier', 'later'] as const;
+  for (const id of new Set(sides.flatMap((side) => [...leaders[side].keys()]))) {
     const before = leaders.base.get(id);
-    const changed = sides.filter((own) => own.has(id) && own.get(id) !== before);
-    // Where the one before is gone, the item has not been parted from its list.
+    const changed = sides.filter((side) => leaders[side].has(id) && leaders[side].get(id) !== before);
+    // Where the one before is gone, the item has been parted from its list only if it has kept its number.
     const isParted = changed.some(
-      (own) => own.get(id) === undefined && before !== undefined && own.has(before),
+      (side) =>
+        leaders[side].get(id) === undefined &&
+        before !== undefined &&
+        (leaders[side].has(before) || numbers[side].get(id) === numbers.base.get(id)),
     );
     if (isParted) continue;
-    const own = changed.flatMap((side) => side.get(id) ?? []);
+    const own = changed.flatMap((side) => leaders[side].get(id) ?? []);
     for (const leader of own.length > 0 ? own : [before ?? id]) lists.unite(id, leader);
   }
   const firsts = mapStates(texts, (lines) => {
