@@ -23,6 +23,13 @@ it.each([
   ['new paragraphs at the beginning', 'a', 'b\nb\n\na', 'c\nc\n\na', 'b\nb\n\nc\nc\n\na'],
   ['a first paragraph in place of another', 'a', 'b', 'a\n\nc', 'b\n\nc'],
   ['a first paragraph in place of another', 'a', 'b', 'c\n\na', 'b\n\nc'],
+  [
+    'a renamed heading and its text',
+    'x\n\n# a\n\ny',
+    'x\n\n# b\n\ny',
+    'x\n\n# a\n\nz\n\ny',
+    'x\n\n# b\n\nz\n\ny',
+  ],
   ['the same new line', 'a', 'a\nb', 'a\nb\nc', 'a\nb\nc'],
   ['a first line', '', 'a', 'b', 'a\nb'],
 ])('joins two changes of a text: %s', (_, base, earlier, later, both) => {
