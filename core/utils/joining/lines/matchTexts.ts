@@ -40,11 +40,18 @@ export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches 
 
 /** With wholly new words, a heading is still the one above its text. */
 function matchHeadings(from: readonly Line[], to: readonly Line[], matches: Matches): void {
-  const isHeading = ({ content: { marker } }: Line) => marker !== '' && !isListed(marker);
-  for (const [place, line] of to.entries()) {
-    const above = (matches.get(place + 1) ?? 0) - 1;
-    const old = from[above];
-    if (old && isHeading(old) && isHeading(line) && !areApart(old.key, line.key)) matches.add(place, above);
+  const isHeading = (line?: Line) => line?.content.marker && !isListed(line.content.marker);
+  /** The old place of what stands below it. */
+  let below = 0;
+  for (const [place, line] of [...to.entries()].reverse()) {
+    if (isHeading(line)) {
+      let above = below - 1;
+      while (above >= 0 && !matches.isTaken(above) && !isHeading(from[above])) above--;
+      const old = from[above];
+      if (old && isHeading(old) && !areApart(old.key, line.key)) matches.add(place, above);
+      below = 0;
+    }
+    below = matches.get(place) ?? below;
   }
 }
 
