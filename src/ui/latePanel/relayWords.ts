@@ -3,7 +3,11 @@ import { toOtherWindows } from '../../utils/toOtherWindows';
 import { packPastes, unpackPastes } from './earlyPastes';
 
 /** Between the window that opens for some words and the one in which the user went on typing until then. */
-type Message = 'asked' | 'coming' | 'stored' | { readonly words: ReturnType<typeof packPastes> };
+interface Message {
+  /** Of the window that opens: a note can get a second one while the first still stores its words. */
+  readonly claim: string;
+  readonly content: 'asked' | 'coming' | 'stored' | ReturnType<typeof packPastes>;
+}
 
 /** What the user has typed for a place in another window. `confirm` tells that it is stored. */
 export interface FormerWords {
@@ -26,7 +30,7 @@ const LAST_WAIT_MS = 3000;
  */
 export function offerWords(place: string, typing: Promise<string>, closing: Promise<void>): Promise<boolean> {
   return new Promise((resolve) => {
-    let isClaimed = false;
+    let claim: string | undefined;
     const takeBack = markOffer(place);
     const end = (areStored: boolean) => {
       takeBack();
@@ -34,20 +38,21 @@ export function offerWords(place: string, typing: Promise<string>, closing: Prom
       resolve(areStored);
     };
     const line = openLine(place, async (message) => {
-      if (message === 'stored') end(true);
-      if (message !== 'asked' || isClaimed) return;
-      isClaimed = true;
-      line.postMessage('coming' satisfies Message);
+      if (message.content === 'stored' && message.claim === claim) end(true);
+      if (message.content !== 'asked' || claim) return;
+      claim = message.claim;
+      line.postMessage({ claim, content: 'coming' } satisfies Message);
       const words = await typing;
-      line.postMessage({ words: packPastes(words) } satisfies Message);
+      line.postMessage({ claim, content: packPastes(words) } satisfies Message);
     });
-    void typing.then(() => setTimeout(end, isClaimed ? STORING_MS : LONGEST_WAIT_MS, false));
-    void closing.then(() => setTimeout(end, isClaimed ? LAST_WAIT_MS : 0, false));
+    void typing.then(() => setTimeout(end, claim ? STORING_MS : LONGEST_WAIT_MS, false));
+    void closing.then(() => setTimeout(end, claim ? LAST_WAIT_MS : 0, false));
   });
 }
 
 /** Asks for such words. Another window that has some tells so within `patience`, or has left a mark and may be busy. */
 export function claimWords(place: string, patience: number): FormerWords {
+  const claim = crypto.randomUUID();
   let areComing = false;
   let confirm = () => {};
   const words = new Promise<string>((resolve) => {
@@ -56,21 +61,21 @@ export function claimWords(place: string, patience: number): FormerWords {
       resolve('');
     };
     let timer = setTimeout(giveUp, takeMark(place) ? LONGEST_WAIT_MS : patience);
-    const line = openLine(place, (message) => {
-      if (typeof message === 'string' && message !== 'coming') return;
+    const line = openLine(place, ({ claim: answered, content }) => {
+      if (answered !== claim || content === 'asked' || content === 'stored') return;
       clearTimeout(timer);
-      if (message === 'coming') {
+      if (content === 'coming') {
         areComing = true;
         timer = setTimeout(giveUp, LONGEST_WAIT_MS);
         return;
       }
       confirm = () => {
-        line.postMessage('stored' satisfies Message);
+        line.postMessage({ claim, content: 'stored' } satisfies Message);
         line.close();
       };
-      resolve(unpackPastes(message.words));
+      resolve(unpackPastes(content));
     });
-    line.postMessage('asked' satisfies Message);
+    line.postMessage({ claim, content: 'asked' } satisfies Message);
   });
   return { words, areComing: () => areComing, confirm: () => confirm() };
 }
@@ -79,13 +84,16 @@ const markOf = (place: string) => `zezar-early-words-${place}`;
 
 /** Answers how to remove it. */
 function markOffer(place: string): () => void {
-  writeStored(markOf(place), true);
-  return () => localStorage.removeItem(markOf(place));
+  const mark = crypto.randomUUID();
+  writeStored(markOf(place), mark);
+  return () => {
+    if (readStored(markOf(place)) === mark) localStorage.removeItem(markOf(place));
+  };
 }
 
 /** One that a crash has left behind counts only once. */
 function takeMark(place: string): boolean {
-  const isThere = readStored(markOf(place)) === true;
+  const isThere = readStored(markOf(place)) !== null;
   localStorage.removeItem(markOf(place));
   return isThere;
 }
