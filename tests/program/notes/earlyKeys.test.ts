@@ -139,7 +139,7 @@ it("goes on at the caret in a note's own window with what is typed before that i
   await xdotool('key', 'Home', 'ctrl+Right');
   const former = await xdotool('getactivewindow');
   const press = "document.querySelector('[aria-label=在独立窗口打开]').click()";
-  await page.evaluate(`setTimeout(() => ${press}, 500)`);
+  await page.evaluate(`setTimeout(() => { ${press}; ${press}; }, 500)`); // as a double click does
   await typeUnwatched(['Shift_L', ...type(' and then')], async () => {
     await expect.poll(() => xdotool('getactivewindow'), { interval: 10 }).not.toBe(former);
     await xdotool(...type(' more'));
