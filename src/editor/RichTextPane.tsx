@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import type { Editor } from '@tiptap/core';
+import type { ChainedCommands, Editor } from '@tiptap/core';
 import { type RefObject, Suspense, useLayoutEffect } from 'react';
 import { useStore } from 'zustand';
 import { translate } from '../i18n/translate';
@@ -64,10 +64,18 @@ export function RichTextPane({ editing, handle, onEditorReady, ...handlers }: Ri
   );
 }
 
+/** As the Enter key makes it in a code, in a list and elsewhere. */
+const newLine: Parameters<ChainedCommands['first']>[0] = ({ commands }) => [
+  () => commands.newlineInCode(),
+  () => commands.splitListItem('taskItem'),
+  () => commands.splitListItem('listItem'),
+  () => commands.splitBlock(),
+];
+
 function writeLines(editor: Editor, text: string): void {
   const typing = editor.chain();
   for (const [index, line] of text.split('\n').entries()) {
-    if (index > 0) typing.splitBlock();
+    if (index > 0) typing.first(newLine);
     if (line !== '') typing.insertContent({ type: 'text', text: line });
   }
   typing.run();
