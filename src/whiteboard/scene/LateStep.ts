@@ -18,6 +18,8 @@ export interface Step {
 /** What belongs to one step, although it comes only later. */
 export interface LateElements {
   readonly ids: Set<string>;
+  /** Then taking the step back is an answer to the user, also while nothing of it is there. */
+  isAwaited: boolean;
   /** Then what comes now must not show until the step is redone. */
   isUndone: boolean;
 }
@@ -48,7 +50,7 @@ export class LateStep implements Step {
       const element = elements.get(id);
       if (element) changed.set(id, component.newElementWith(element, { isDeleted: late.isUndone }));
     }
-    return [changed, view, isSeen || late.ids.size > 0];
+    return [changed, view, isSeen || late.isAwaited || late.ids.size > 0];
   }
 
   private with(first?: Step): Step {

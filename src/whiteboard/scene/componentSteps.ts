@@ -102,7 +102,7 @@ export function keepStepOpen(
 ): LateElements | undefined {
   const history = histories.get(api);
   if (!history) return undefined;
-  const late = { ids: new Set<string>(), isUndone: false };
+  const late = { ids: new Set<string>(), isAwaited: true, isUndone: false };
   const first = hasBegun ? history.undoStack.pop() : undefined;
   history.undoStack.push(new LateStep(component, late, first));
   history.redoStack.length = 0;

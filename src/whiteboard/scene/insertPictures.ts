@@ -113,6 +113,7 @@ export async function insertNamedPictures(
   // Who quits right after it still gets them, but a host that hangs holds nobody up.
   void finishBeforeSaving(Promise.race([all, pause(BEFORE_SAVING_MS)]));
   await all;
+  if (step) step.isAwaited = false;
   if (missing > 0 && !step?.isUndone) notifyError('无法读取这张图片');
 }
 
