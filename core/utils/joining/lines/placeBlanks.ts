@@ -57,12 +57,11 @@ function partFromAbove(
   if (last && !isSameKind(last)) return '\n';
   if (before.length > 0) return last?.blanks ?? '';
   // Where the text begins, its writers may have parted these lines from others.
-  const findBlanks = (isMeant: (above: Line, line: Line) => unknown) =>
-    [texts.earlier, texts.later]
-      .flatMap((lines) =>
-        lines.slice(1).filter((line, at) => line.key !== '' && isMeant(lines[at] as Line, line)),
-      )
-      .at(0)?.blanks;
+  const findBlanks = (isMeant: (above: Line, line: Line) => unknown) => {
+    const findBelow = (lines: readonly Line[]) =>
+      lines.find((line, at) => at > 0 && line.key !== '' && isMeant(lines[at - 1] as Line, line));
+    return (findBelow(texts.earlier) ?? findBelow(texts.later))?.blanks;
+  };
   return (
     findBlanks((one) => one.id === above) ??
     findBlanks((one, other) => [one.id, other.id].includes(id) && isSameKind(one) && isSameKind(other)) ??
