@@ -71,15 +71,17 @@ export function keepKeyboard(): void {
   };
   const leadHome = ({ detail, target }: MouseEvent) => {
     const home = detail > 0 && target instanceof Element && findHome(target);
-    // Once it has opened what it opens, and ended a text.
-    if (home) setTimeout(() => isIdleControl(document.activeElement, home, target) && homes.get(home)?.());
+    if (home && isIdleControl(document.activeElement, home, target)) homes.get(home)?.();
   };
   window.addEventListener('pointerdown', press, true);
   window.addEventListener('keydown', forget, true);
   for (const moment of MOMENTS) window.addEventListener(moment, settle, true);
   // What is dropped elsewhere can be drawn anew there, and its end isn't heard.
   for (const end of ['drop', 'dragend']) window.addEventListener(end, endDrag, true);
-  for (const answer of [act, leadHome]) window.addEventListener('click', answer, true);
+  window.addEventListener('click', act, true);
+  // Once it has opened what it opens, and before the next key. Some of it ends a text only later.
+  window.addEventListener('click', leadHome);
+  window.addEventListener('click', (event) => setTimeout(leadHome, 0, event), true);
   returnFocus();
 }
 
