@@ -4,7 +4,7 @@ import { returnFocus } from './returnFocus';
 
 /** They take no words, and a press is all that they need. */
 const CONTROLS = `a, button, summary, input, audio, video,
-  [role="button"], [role="switch"], [role="separator"], [role="slider"], [role="combobox"]`;
+  [role="button"], [role="tab"], [role="switch"], [role="separator"], [role="slider"], [role="combobox"]`;
 /** The Tab key reaches only one of them. */
 const ROWS = '[role="listitem"], [role="option"], [role="gridcell"], [role^="menuitem"]';
 /** A hidden field in it takes the focus, with every move and also a moment after the press. */
@@ -48,9 +48,10 @@ export function keepKeyboard(): void {
     // What the press has opened may have the keyboard by now.
     if (!holder || !pressed || !present || !isPartOf(present, pressed) || usesKeys(present)) return;
     if (findHome(pressed)) return;
-    if (isHeld && pressed.closest(DRAGGED)) return;
+    // The press of a layer, which takes the focus too, may begin to select words there.
+    if (isHeld && (pressed.closest(DRAGGED) || !present.matches(CONTROLS))) return;
     // It may have closed with the press, such as a choice of colours.
-    if (!isReading(pressed) && !giveKeyboard(holder) && holdersHome) homes.get(holdersHome)?.();
+    if (!isReading(pressed, holder) && !giveKeyboard(holder) && holdersHome) homes.get(holdersHome)?.();
   };
   const act = (event: Event) => {
     settle(event);
@@ -120,8 +121,9 @@ function usesKeys(element: Element): boolean {
 }
 
 /** The user has selected words that can only be read, perhaps to copy them. */
-function isReading(pressed: Element): boolean {
-  return getSelection()?.isCollapsed === false && getComputedStyle(pressed).userSelect === 'text';
+function isReading(pressed: Element, holder: Element): boolean {
+  const { anchorNode: start = null, isCollapsed = true } = getSelection() ?? {};
+  return !isCollapsed && pressed.contains(start) && !holder.contains(start);
 }
 
 const isPartOf = (control: Element, pressed: Element) =>
