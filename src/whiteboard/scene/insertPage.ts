@@ -1,7 +1,7 @@
 import type { Point } from '../../utils/diagrams/elements/types';
 import { pause } from '../../utils/time/pause';
 import type { DrawingApi } from './componentScene';
-import { insertNamedPictures, insertPictures, type PictureBoard } from './insertPictures';
+import { findFrameId, insertNamedPictures, insertPictures, type PictureBoard } from './insertPictures';
 import { pasteText } from './pasteText';
 
 const LONGEST_MS = 2000;
@@ -39,12 +39,13 @@ export async function insertPage(board: PictureBoard, clipboard: Clipboard, plac
   // Of a single picture browsers give the file, too.
   if (page.words === '' && clipboard.pictures.length > 0)
     return insertPictures(board, clipboard.pictures, place);
-  const words = page.words === '' ? [] : await placeWords(board.api, page.words, place);
+  const words = page.words === '' ? [] : await placeWords(board, page.words, place);
   await insertNamedPictures(board, page.pictures, place, words);
 }
 
 /** Answers what the component makes of them, once its history knows that. Nothing where it refuses them. */
-async function placeWords(api: DrawingApi, words: string, place: Point) {
+async function placeWords(board: PictureBoard, words: string, place: Point) {
+  const { api } = board;
   const known = new Set(api.getSceneElements().map(({ id }) => id));
   const findNew = () => api.getSceneElements().filter(({ id }) => !known.has(id));
   const isPlaced = new Promise<void>((resolve) => {
@@ -56,5 +57,22 @@ async function placeWords(api: DrawingApi, words: string, place: Point) {
   });
   pasteText(words, place);
   await Promise.race([isPlaced, pause(LONGEST_MS)]);
+  const placed = findNew();
+  const lines = words.split('\n').filter((line) => line.trim() !== '');
+  // Otherwise it has taken them for shapes.
+  if (placed.length === lines.length && placed.every(({ type }) => type === 'text')) setApart(board, placed);
   return findNew();
+}
+
+/** The component puts their middles where their tops belong, so that a long one covers its neighbours. The step is the same. */
+function setApart({ component, api }: PictureBoard, texts: ReturnType<DrawingApi['getSceneElements']>): void {
+  const places = new Map(
+    texts.map((text) => [text.id, { ...text, y: text.y + (text.height - (texts[0]?.height ?? 0)) / 2 }]),
+  );
+  const elements = api.getSceneElementsIncludingDeleted().map((element) => {
+    const place = places.get(element.id);
+    if (!place) return element;
+    return component.newElementWith(element, { y: place.y, frameId: findFrameId(api, place) ?? null });
+  });
+  api.updateScene({ elements, captureUpdate: component.CaptureUpdateAction.NEVER });
 }

@@ -155,14 +155,19 @@ function idsOf(elements: Elements): string[] {
   return elements.map(({ id }) => id);
 }
 
+/** The one in which it stands: as a part of another one it would be cut off. */
+export function findFrameId(api: DrawingApi, box: Point & Size): string | undefined {
+  return api.getSceneElements().findLast((element) => element.type === 'frame' && holdsMiddleOf(element, box))
+    ?.id;
+}
+
 function makeFrames({ component, api }: PictureBoard, boxes: readonly (Box & Partial<Content>)[]): Elements {
-  const shown = api.getSceneElements();
   const elements = boxes.map((box) => ({
     ...box,
     id: generateElementId(),
     type: 'image',
     strokeColor: 'transparent',
-    frameId: shown.findLast((element) => element.type === 'frame' && holdsMiddleOf(element, box))?.id,
+    frameId: findFrameId(api, box),
   }));
   return component.restoreElements(forComponent({ elements }).elements, null);
 }

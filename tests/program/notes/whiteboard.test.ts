@@ -452,9 +452,10 @@ it('takes the words of a page at once, and each picture as it comes, also to a b
   expect(asked).toEqual([]);
 });
 
-it('takes back words and pictures of a paste in one step, also before a picture has come, and gives back both', async () => {
+it('takes back words and pictures of a paste in one step, also before a picture has come, and gives back both, with no text over another', async () => {
   const { page } = program;
   const { keyboard } = page;
+  const long = '长'.repeat(400);
   const id = await window.create('后悔');
   await window.open('后悔');
   await holdReading('image:get-base64');
@@ -462,19 +463,22 @@ it('takes back words and pictures of a paste in one step, also before a picture 
     const svg = new TextEncoder().encode('<svg xmlns="http://www.w3.org/2000/svg" width="90" height="60"/>');
     const { data } = await appBridge.images.saveFromBuffer(svg, 'a.svg');
     const clipboardData = new DataTransfer();
-    clipboardData.setData('text/html', '<p>字</p><img src="' + data + '">');
+    clipboardData.setData('text/html', '<p>字</p><p>${long}</p><img src="' + data + '">');
     document.activeElement.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
   })()`);
   const expectElements = (...elements: readonly object[]) =>
     expect.poll(() => window.save().then(() => readElements(id))).toMatchObject(elements);
   const picture = { type: 'image', fileId: expect.any(String) };
-  await expectElements({ text: '字' });
+  const words = [{ text: '字' }, { originalText: long }];
+  await expectElements(...words);
   await keyboard.press('Control+Z');
   expect(await page.evaluate('letRead()')).toBe(1);
   await window.readContent(id); // The core answers in order, so the picture has come.
   await expectElements();
   await keyboard.press('Control+Y');
-  await expectElements({ text: '字' }, picture);
+  await expectElements(...words, picture);
+  const places = (await readElements(id)).map(({ y, height }) => [Number(y), Number(y) + Number(height)]);
+  expect(places.flat()).toEqual(places.flat().toSorted((a, b) => a - b));
   await keyboard.press('Control+Z');
   await expectElements();
 });
