@@ -1,5 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
+import { writeBelowCards } from '../insertions/writeBelowCards';
 import type { DrawingApi } from './componentScene';
 import { noteHistory } from './componentSteps';
 import { noteImages } from './photos/componentImages';
@@ -16,6 +17,7 @@ export function registerStep(component: DrawingComponent, api: DrawingApi): void
     keyTest: ({ key }, _appState, _elements, app) => {
       noteHistory(api, app);
       noteImages(api, app);
+      writeBelowCards(component, api, app);
       return key === STEP_KEY;
     },
     perform: () => ({ captureUpdate: component.CaptureUpdateAction.IMMEDIATELY }),

@@ -602,6 +602,38 @@ it('writes on in an open text once its colour was chosen in the palette, which t
   await expect.poll(() => window.save().then(() => readElements(id))).toMatchObject([text]);
 });
 
+it('keeps words that are written on the card of a note, whose own words follow the note', async () => {
+  const { keyboard } = program.page;
+  const reference = await program.page.evaluate<number>(
+    `appBridge.notes.create({ title: '卡片', content: '长'.repeat(99) }).then(({ data }) => data.id)`,
+  );
+  const box = { x: 300, y: 150, width: 320, height: 230 };
+  const customData = { kind: 'note-reference', reference: String(reference) };
+  const elements = [
+    { ...box, id: 'card', type: 'rectangle', boundElements: [{ id: 'label', type: 'text' }], customData },
+    { ...box, id: 'label', type: 'text', containerId: 'card', text: '卡片', fontSize: 16 },
+  ];
+  const id = await window.create('写在卡片上', { elements, appState: { scrollX: 0, scrollY: 0 } });
+  const expectTexts = (...texts: readonly RegExp[]) =>
+    expect
+      .poll(() => window.save().then(() => readElements(id)))
+      .toMatchObject([{}, ...texts.map((text) => ({ originalText: expect.stringMatching(text) }))]);
+  await window.open('写在卡片上');
+  await expectTexts(/长/);
+  await keyboard.press('t');
+  await window.canvas.click({ position: { x: 400, y: 240 } });
+  await keyboard.type('one');
+  await keyboard.press('Escape');
+  await window.canvas.click({ position: { x: 400, y: 240 } });
+  await keyboard.press('Enter');
+  await keyboard.type('two');
+  await keyboard.press('Escape');
+  await window.write(reference, '新');
+  await expectTexts(/新/, /^one$/, /^two$/);
+  await keyboard.press('Control+Z');
+  await expectTexts(/新/, /^one$/);
+});
+
 it('ends a text that is left sooner than the component listens for that', async () => {
   const { page } = program;
   const id = await window.create('匆忙');

@@ -1,0 +1,55 @@
+import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
+import { flushSync } from 'react-dom';
+import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
+import type { DrawingApi } from '../scene/componentScene';
+import { isNoteCard } from './noteCards';
+
+interface Beginning {
+  readonly sceneX: number;
+  readonly sceneY: number;
+  /** The shape to which the text would belong. */
+  readonly container?: ExcalidrawElement | null;
+}
+
+/** The component, as far as it begins a text: with its tool, by a double click or by the Enter key. */
+interface Writer {
+  startTextEditing: (beginning: Beginning) => void;
+  readonly getTextElementAtPosition: (x: number, y: number) => ExcalidrawElement | null;
+}
+
+/** On the screen. The component takes what is nearer for hit. */
+const GAP = 12;
+/** For a line above the buttons at the bottom. */
+const ROOM = 100;
+const taught = new WeakSet<object>();
+
+/** A card's label is written anew from its note. What the user writes on a card becomes a text of its own, or it would be lost. */
+export function writeBelowCards({ getCommonBounds }: DrawingComponent, api: DrawingApi, app: object): void {
+  if (!isWriter(app) || taught.has(app)) return;
+  taught.add(app);
+  const start = app.startTextEditing;
+  app.startTextEditing = (beginning) => {
+    const text = app.getTextElementAtPosition(beginning.sceneX, beginning.sceneY);
+    const holder = api.getSceneElements().find(({ id }) => text?.type === 'text' && id === text.containerId);
+    const card = [beginning.container, holder].find((element) => element && isNoteCard(element));
+    if (!card) return start(beginning);
+
+    const { zoom, scrollX, scrollY, height } = api.getAppState();
+    const gap = GAP / zoom.value;
+    let { y } = card;
+    // Also below what was written there before.
+    for (let above: ExcalidrawElement | null = card; above; above = app.getTextElementAtPosition(card.x, y))
+      y = getCommonBounds([above])[3] + gap;
+    const view = {
+      scrollX: Math.max(scrollX, gap - card.x),
+      scrollY: Math.min(scrollY, (height - ROOM) / zoom.value - y),
+    };
+    // At once: the browser would move the whole component to show a text that begins out of sight.
+    flushSync(() => api.updateScene({ appState: view }));
+    start({ sceneX: card.x, sceneY: y });
+  };
+}
+
+function isWriter(app: object): app is Writer {
+  return 'startTextEditing' in app && 'getTextElementAtPosition' in app;
+}
