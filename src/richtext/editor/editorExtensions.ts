@@ -10,6 +10,7 @@ import { exactSteps } from '../extensions/exactSteps';
 import { longTexts } from '../extensions/longTexts';
 import { editorPaste } from '../paste/handleEditorPaste';
 import { schemaExtensions } from '../schema/schemaExtensions';
+import { slashQuery } from '../slash/findSlashQuery';
 import { todoExtensions } from '../todos/todoExtensions';
 import { viewExtensions } from '../views/viewExtensions';
 import { wikiLinkExtensions } from '../wikiLinks/wikiLinkExtensions';
@@ -41,6 +42,7 @@ export function editorExtensions({
     exactSteps,
     editorPaste,
     longTexts,
+    slashQuery,
     Table.configure({ resizable: true, cellMinWidth: 88, View: UndoableTableView }),
     Placeholder.configure({ placeholder: getPlaceholder }),
     aiAssistSelection,

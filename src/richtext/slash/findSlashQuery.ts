@@ -1,4 +1,6 @@
-import type { Editor, Range } from '@tiptap/core';
+import { type Editor, Extension, type Range } from '@tiptap/core';
+import { type EditorState, Plugin, PluginKey } from '@tiptap/pm/state';
+import { typedQuery } from '../extensions/typedQuery';
 
 const LONGEST_QUERY = 24;
 /** Not inside a word, as in a path or a date. */
@@ -11,12 +13,26 @@ export interface SlashQuery {
   readonly range: Range;
 }
 
+type TypedSlash = Range & Pick<SlashQuery, 'query'>;
+
+const key = new PluginKey<TypedSlash | null>('slashQuery');
+
+export const slashQuery = Extension.create({
+  name: 'slashQuery',
+  addProseMirrorPlugins: () => [new Plugin({ key, state: typedQuery(readSlashQuery) })],
+});
+
 export function findSlashQuery(editor: Editor | null | undefined): SlashQuery | null {
-  if (!editor?.state.selection.empty) return null;
-  const { parent, parentOffset, pos } = editor.state.selection.$from;
+  const typed = editor && key.getState(editor.state);
+  return typed ? { query: typed.query, range: { from: typed.from, to: typed.to } } : null;
+}
+
+function readSlashQuery({ selection }: EditorState): TypedSlash | null {
+  if (!selection.empty) return null;
+  const { parent, parentOffset, pos } = selection.$from;
   if (!parent.isTextblock || parent.type.spec.code) return null;
   // Asked at every key, so no more is read than the longest query with its slash and the blank before it.
   const text = parent.textBetween(Math.max(0, parentOffset - LONGEST_QUERY - 2), parentOffset, '\n', '\n');
   const query = QUERY_AT_END.exec(text)?.[1];
-  return query === undefined ? null : { query, range: { from: pos - query.length - 1, to: pos } };
+  return query === undefined ? null : { query, from: pos - query.length - 1, to: pos };
 }

@@ -22,8 +22,11 @@ it.each([
   expect(findSlashQuery(typeIn(text).editor)?.query).toBe(query);
 });
 
-it('finds none in code', () => {
+it('finds none in code, nor where the caret only passes', () => {
   expect(findSlashQuery(typeIn('/', '```\n```').editor)).toBeNull();
+  const { editor } = renderEditor('a / b');
+  editor.commands.setTextSelection(4);
+  expect(findSlashQuery(editor)).toBeNull();
 });
 
 it('offers nine commands at most, and none for todos where they cannot be referred to', () => {

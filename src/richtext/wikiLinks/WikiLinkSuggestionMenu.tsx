@@ -69,8 +69,6 @@ function useRoomChanges(): void {
   useEffect(() => {
     const listening = new AbortController();
     const request = () => requestAnimationFrame(redraw);
-    // The right click that moved the caret into a link is over, and its menu comes after this one.
-    request();
     document.addEventListener('contextmenu', request, { capture: true, signal: listening.signal });
     window.addEventListener('resize', request, { signal: listening.signal });
     return () => listening.abort();

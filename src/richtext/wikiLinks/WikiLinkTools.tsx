@@ -3,6 +3,7 @@ import { memo, useLayoutEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
 import { useLinkGraphStore } from '../../store/linkGraphStore';
 import { useAllNotes } from '../../store/useAllNotes';
+import { CLOSES_SUGGESTIONS } from '../extensions/typedQuery';
 import { WikiLinkSuggestionMenu } from './WikiLinkSuggestionMenu';
 import { completeWikiLink } from './wikiLinkSuggestion';
 
@@ -28,7 +29,7 @@ export const WikiLinkTools = memo(function WikiLinkTools({ editor }: { readonly 
       state={suggestion}
       allTitles={titles ?? []}
       onSelect={(title) => suggestion.open && completeWikiLink(editor, suggestion.range, title)}
-      onClose={() => store.setState({ suggestion: { open: false } })}
+      onClose={() => editor.view.dispatch(editor.state.tr.setMeta(CLOSES_SUGGESTIONS, true))}
     />
   );
 });

@@ -3,6 +3,7 @@ import type { Node } from '@tiptap/pm/model';
 import { type EditorState, Plugin, PluginKey, TextSelection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { isInCode } from '../extensions/isInCode';
+import { typedQuery } from '../extensions/typedQuery';
 
 type CaretRect = Readonly<Record<'top' | 'bottom' | 'left' | 'right' | 'width' | 'height', number>>;
 
@@ -20,17 +21,21 @@ interface SuggestionOptions {
   readonly onStateChange: (state: SuggestionState) => void;
 }
 
+const key = new PluginKey<WikiLinkQuery | null>('wikiLinkSuggestion');
+
 /** Tells its owner what is typed behind `[[`, and where. */
 export const wikiLinkSuggestion = Extension.create<SuggestionOptions>({
   name: 'wikiLinkSuggestion',
   addOptions: () => ({ onStateChange: () => {} }),
   addProseMirrorPlugins() {
     const view = (editorView: EditorView) => reportQuery(editorView, this.options);
-    return [new Plugin({ key: new PluginKey('wikiLinkSuggestion'), view })];
+    return [new Plugin({ key, state: typedQuery(findWikiLinkQuery), view })];
   },
 });
 
-export function findWikiLinkQuery(state: EditorState): (Range & { readonly query: string }) | null {
+type WikiLinkQuery = Range & { readonly query: string };
+
+export function findWikiLinkQuery(state: EditorState): WikiLinkQuery | null {
   const { empty, $from } = state.selection;
   if (!empty || !$from.parent.isTextblock || isInCode(state)) return null;
   const before = $from.parent.textBetween(0, $from.parentOffset, '\n', leafText);
@@ -59,7 +64,7 @@ function reportQuery(view: EditorView, { onStateChange }: SuggestionOptions) {
     isOpen = false;
   };
   const update = () => {
-    const found = findWikiLinkQuery(view.state);
+    const found = key.getState(view.state);
     // An open menu takes keys, which it must not do while another field is written in.
     if (!found || !view.hasFocus()) return close();
     const { query, from, to } = found;

@@ -80,6 +80,8 @@ it('completes a title by the keys, but not by the Enter of an input method', asy
 
   await write('|别名', 6);
   act(() => void editor.commands.setTextSelection(4));
+  expect(screen.queryByRole('listbox')).toBeNull();
+  await write('书');
   fireEvent.keyDown(window, { key: 'Tab' });
   expect(stored()).toBe('[[读书|别名]]');
 });

@@ -49,12 +49,17 @@ it('inserts by the slash menu, drags blocks with one undo, and cuts and pastes b
   await expect.poll(stored).toBe('two**one**\n\n## end');
 });
 
-it('offers titles for a link beside the menu that a right click in it opens', async () => {
+it('offers titles only for a link in which one types, beside the menu that a right click there opens', async () => {
   const { page } = await startProgram();
   await page.getByRole('listitem').first().waitFor();
   await page.evaluate(`appBridge.notes.create({ title: '链接篇', content: 'one [[nowhere]]' })`);
   await page.getByRole('listitem').filter({ hasText: '链接篇' }).click();
-  await page.locator(RICH_TEXT).getByText('nowhere').click({ button: 'right' });
+  const link = page.locator(RICH_TEXT).locator('a');
+  await link.click();
+  await page.keyboard.press('ArrowLeft');
+  expect(await page.locator('[data-wiki-suggestion-popup]').count()).toBe(0);
+  await page.keyboard.type('x');
+  await link.click({ button: 'right' });
   const placeOf = async (selector: string) => await page.locator(selector).boundingBox();
   await expect
     .poll(async () => {
