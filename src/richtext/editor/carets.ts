@@ -17,13 +17,12 @@ export function caretNear(doc: Node, position: number): Selection {
   return Selection.findFrom($at, 1, true) ?? Selection.findFrom($at, -1, true) ?? new GapCursor($at);
 }
 
-/** Behind a picture, a table or code the caret stands in the gap, where the first key makes a paragraph. */
+/** Behind a picture, a table, a quote or code the caret stands in the gap, where the first key makes a paragraph. */
 export function caretAtEnd(doc: Node): Selection {
   const last = Selection.atEnd(doc);
   const isInText = last instanceof TextSelection && !last.$head.parent.type.spec.code;
-  return isInText && !doc.lastChild?.type.spec.isolating
-    ? last
-    : new GapCursor(doc.resolve(doc.content.size));
+  const { isolating, createGapCursor } = doc.lastChild?.type.spec ?? {};
+  return isInText && !isolating && !createGapCursor ? last : new GapCursor(doc.resolve(doc.content.size));
 }
 
 /**

@@ -42,6 +42,19 @@ it.each([
   expect(editor.state.selection.$from.nodeBefore?.text).toBe(last);
 });
 
+it.each([
+  ['a', 'ab'],
+  ['> a', '> a\n\nb'],
+  ['> [!note] a', '> [!note] a\n\nb'],
+  ['| a |\n| --- |\n| c |', '| a |\n| --- |\n| c |\n\nb'],
+])('writes below %j by a click there', (content, expected) => {
+  const { editor, handle } = renderEditor(content);
+  fireEvent.mouseDown(document.querySelector('.wysiwyg-editor-end') as Element);
+  expect(handle.getMarkdown()).toBe(content);
+  editor.view.dispatch(editor.state.tr.insertText('b'));
+  expect(handle.getMarkdown()).toBe(expected);
+});
+
 it.each(['a', '- a\n- b', '| a | b |\n| --- | --- |\n| c | d |', '```\nb\n```'])(
   'lets Tab out of %j right after Escape only',
   (content) => {

@@ -20,7 +20,10 @@ import { NoteUnderline } from './underline';
 import { VerbatimBlock, VerbatimInline } from './verbatim';
 import { WikiLink } from './wikiLink';
 
-const StandardSet = StarterKit.configure({
+const StandardSet = StarterKit.extend({
+  // Below a quote that ends a note, the caret finds a place to write on, as below a table.
+  extendNodeSchema: ({ name }) => (name === 'blockquote' ? { createGapCursor: true } : {}),
+}).configure({
   undoRedo: { depth: 50, newGroupDelay: 500 },
   // It adds a paragraph at the first click, which would count as an edit.
   trailingNode: false,
