@@ -1,5 +1,6 @@
 import type { TaskItemOptions } from '@tiptap/extension-list';
 import { NoteTaskItem } from '../schema/taskItem';
+import { followUndoneTicks } from './followUndoneTicks';
 import { LinkedTaskSync } from './LinkedTaskSync';
 import { followCutLines, oneLinePerTodo } from './oneLinePerTodo';
 import { type LinkingOptions, TaskItemView } from './TaskItemView';
@@ -31,8 +32,9 @@ export const LinkedTaskItem = NoteTaskItem.extend<
     });
   },
 
-  onTransaction({ editor, transaction }) {
-    followCutLines(transaction, editor.state);
+  onTransaction(edit) {
+    followCutLines(edit.transaction, edit.editor.state);
+    followUndoneTicks(edit);
   },
 
   onDestroy() {

@@ -169,14 +169,22 @@ export class TaskItemView implements NodeView {
     void this.whileBusy(
       async () => {
         await toggleLinkedTodo(todo, isDone);
-        const { editor } = this;
-        const position = editor.isDestroyed || this.reference !== reference ? undefined : this.getPos();
-        if (position !== undefined)
-          editor.view.dispatch(editor.state.tr.setNodeAttribute(position, 'checked', isDone));
+        if (this.editor.isDestroyed || this.reference !== reference) return;
+        // The todo may have changed since the text was written, and undo is to lead back to what was shown.
+        if (this.node.attrs.checked === isDone) this.setChecked(!isDone, false);
+        this.setChecked(isDone, true);
       },
       (reason) => reason || '操作失败',
     );
   };
+
+  private setChecked(isDone: boolean, isStep: boolean): void {
+    const { editor } = this;
+    const position = this.getPos();
+    if (position === undefined) return;
+    const tr = editor.state.tr.setNodeAttribute(position, 'checked', isDone);
+    editor.view.dispatch(tr.setMeta('addToHistory', isStep));
+  }
 
   private async whileBusy(work: () => Promise<void>, describe: (reason: string) => string): Promise<void> {
     this.isBusy = true;

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { localDay } from '../../../common/dueDay';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { renameTodos } from '../../editor/todos/renameTodos';
@@ -7,6 +8,7 @@ import { beginSteps } from '../../markdown/history/textHistories';
 import { refreshTodoCache, useTodoCacheStore } from '../../store/todos/todoCache';
 import { startTodoCore } from '../../todos/testTodoCore';
 import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';
+import { isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { duplicateBlocks } from '../blocks/chosenBlocks';
 import { renderEditor } from '../editor/renderEditor';
 import { cutsSelection } from './oneLinePerTodo';
@@ -252,6 +254,28 @@ it('ticks a todo only when its subtasks are done', async () => {
   await pass();
   expect(core.todos.get(1)?.is_completed).toBe(1);
   expect(handle.getMarkdown()).toBe(MILK.replace('[ ]', '[x]'));
+});
+
+it.each([
+  ['a todo', milk],
+  ['one that was done elsewhere', { ...milk, is_completed: 1 as const }],
+  ['a repeating one', { ...milk, repeat_type: 'daily' as const, due_date: localDay(new Date()) }],
+])('ticks %s with undo and redo, but only by the step that has ticked it', async (_, todo) => {
+  const { core, editor, type } = await open(`${MILK}\n\nstep`, [todo]);
+  const isDone = () => isTodoDoneOnDay(core.todos.get(1), new Date());
+  const before = isDone();
+  const step = async (way: 'undo' | 'redo') => {
+    act(() => void editor.commands[way]());
+    await pass();
+    return isDone();
+  };
+  fireEvent.click(box());
+  await pass();
+  expect(isDone()).toBe(!before);
+  expect([await step('undo'), await step('redo')]).toEqual([before, !before]);
+  type('x');
+  core.todos.set(1, todo);
+  expect(await step('undo')).toBe(before);
 });
 
 it('makes an ordinary task of one whose todo is gone', async () => {
