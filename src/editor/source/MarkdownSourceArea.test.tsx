@@ -59,6 +59,15 @@ it('takes back each word of an input method by itself', () => {
   expect(area.value).toBe('早上我们去公园');
 });
 
+it('takes back a paste without what was typed just before', () => {
+  const { area, editing } = open('');
+  fireEvent.input(area, { target: { value: 'typed' } });
+  fireEvent.paste(area, { clipboardData: { items: [], getData: () => '' } });
+  fireEvent.input(area, { target: { value: 'typed pasted' } });
+  editing.takeStep('undo');
+  expect(area.value).toBe('typed');
+});
+
 it('undoes also what leads to the very text that is held back, and can redo it', async () => {
   const { area, editing } = open('a');
   area.focus();

@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { unlinkTasks } from '../../../common/markdown/tasks';
 import { translate } from '../../i18n/translate';
+import { closeStep } from '../../markdown/history/textHistories';
 import { caretAt } from '../../markdown/paste/caretAt';
 import { dropToMarkdown } from '../../markdown/paste/dropToMarkdown';
 import { pasteToMarkdown } from '../../markdown/paste/pasteToMarkdown';
@@ -71,6 +72,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
   };
 
   const paste = (event: ClipboardEvent<HTMLTextAreaElement>) => {
+    closeStep(editing.store.getState().noteId);
     const text = event.clipboardData.getData('text/plain');
     // The browser lays it out before it tells of the new text.
     chooseQuickFont(event.currentTarget, event.currentTarget.value + text);

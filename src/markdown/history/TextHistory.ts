@@ -34,6 +34,8 @@ export interface TextHistory {
   readonly undone: readonly Step[];
   /** Zero when nothing was. */
   readonly changedAt: number;
+  /** The next change is a step of its own, however soon it comes. */
+  readonly isStepOver?: boolean;
   readonly richText?: RichTextSteps;
 }
 
@@ -47,12 +49,20 @@ export function beginHistory(text: string): TextHistory {
 /** What is typed or deleted without a pause is one step. */
 export function addText(history: TextHistory, text: string, now: number): TextHistory {
   if (text === history.text) return history;
-  const { done, undone, changedAt } = history;
+  const { done, undone, changedAt, isStepOver } = history;
   const step = findStep(history.text, text);
-  const last = now - changedAt < PAUSE_MS && undone.length === 0 ? done.at(-1) : undefined;
+  const isGoingOn = !isStepOver && now - changedAt < PAUSE_MS && undone.length === 0;
+  const last = isGoingOn ? done.at(-1) : undefined;
   const joined = last && joinTyping(last, step);
   const steps = joined ? done.with(-1, joined) : [...done, step];
-  return { ...history, text, done: steps.slice(-MOST_STEPS), undone: [], changedAt: now };
+  return {
+    ...history,
+    text,
+    done: steps.slice(-MOST_STEPS),
+    undone: [],
+    changedAt: now,
+    isStepOver: false,
+  };
 }
 
 /** Nothing at the end of the way. */

@@ -56,6 +56,12 @@ export function addStep(noteId: NoteId, text: string): void {
   if (history) keep(noteId, addText(history, text, Date.now()));
 }
 
+/** For what is pasted right after typing. */
+export function closeStep(noteId: NoteId): void {
+  const history = histories.get(noteId);
+  if (history) keep(noteId, { ...history, isStepOver: true });
+}
+
 /** Answers the text to which the next step has led. */
 export function goStep(noteId: NoteId, way: Way): string | undefined {
   const known = histories.get(noteId);

@@ -139,6 +139,14 @@ it.each([
   expect(stored()).toBe(expected);
 });
 
+it.each([text('one'), html('<b>one</b>')])('takes back %j without what was typed just before', (flavours) => {
+  const { editor, paste, stored } = open();
+  editor.commands.insertContent('typed');
+  paste(flavours);
+  editor.commands.undo();
+  expect(stored()).toBe('typed');
+});
+
 it('pastes into code as it stands', () => {
   const { editor, paste, stored } = open('```\nx\n```');
   editor.commands.setTextSelection(2);

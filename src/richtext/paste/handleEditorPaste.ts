@@ -1,4 +1,5 @@
 import { type Editor, Extension } from '@tiptap/core';
+import { closeHistory } from '@tiptap/pm/history';
 import { Slice } from '@tiptap/pm/model';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
@@ -58,6 +59,8 @@ export function handleEditorPaste(editor: Editor, event: ClipboardEvent, isPlain
   const clipboard = readClipboard(event.clipboardData);
   const { text, html, image, otherFiles } = clipboard;
   const { view } = editor;
+  // A step of its own, also where the editor pastes it: undoing it must not take along what was typed just before.
+  view.dispatch(closeHistory(view.state.tr));
   // What was copied here keeps its target as it stands, and a word with a dot stays a word.
   const isLink = !isCopiedFromEditor(html) && detectPastedLink(text) !== null;
   if (text && (isPlain || isLink)) return insertPastedText(view, text, { plain: isPlain });

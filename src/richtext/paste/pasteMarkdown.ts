@@ -1,5 +1,4 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
-import { closeHistory } from '@tiptap/pm/history';
 import { notifyWithAction } from '../../ui/notify/notify';
 import { markdownToSlice } from '../bridge/readMarkdown';
 import { dispatchPaste, insertPastedText } from './insertPastedText';
@@ -9,8 +8,7 @@ import { normalizeLineEndings } from './pasteParser';
 export function pasteMarkdown(editor: Editor, text: string): void {
   const { view, state } = editor;
   const slice = markdownToSlice(state.schema, normalizeLineEndings(text));
-  // A step of its own: undoing it must not take along what was typed just before.
-  dispatchPaste(view, closeHistory(state.tr).replaceSelection(slice));
+  dispatchPaste(view, state.tr.replaceSelection(slice));
 
   let isUnchanged = true;
   const noteEdit = ({ transaction }: EditorEvents['transaction']) => {

@@ -1,4 +1,5 @@
 import type { Content, Editor, EditorEvents, Range } from '@tiptap/core';
+import { closeHistory } from '@tiptap/pm/history';
 import type { Selection } from '@tiptap/pm/state';
 import { wordUnderWay } from '../../store/saving/wordUnderWay';
 import { clamp } from '../../utils/clamp';
@@ -41,7 +42,7 @@ export class InsertionPlace {
       .chain()
       .insertContentAt(range, content, { updateSelection })
       .command(({ tr }) => {
-        tr.setMeta(INSERTED, { at: range, end: tr.mapping.map(range.to) } satisfies Inserted);
+        closeHistory(tr).setMeta(INSERTED, { at: range, end: tr.mapping.map(range.to) } satisfies Inserted);
         if (updateSelection) leaveInserted(tr);
         return true;
       })
