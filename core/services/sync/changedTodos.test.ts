@@ -132,28 +132,35 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
   it.each([
     ['one after the other', false],
     ['before the index tells of the first', true],
-  ])('joins what two computers have changed of the same todos, %s', async (_, isInDoubt) => {
+    ['before the account moves', true, '/New/'],
+  ])('joins what two computers have changed of the same todos, %s', async (_, isInDoubt, rootPath?) => {
     const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
-    for (const [index, [, , , before = {}]] of CHANGES.entries())
+    // No day that only one has counts as reopened by the other then.
+    const changes = rootPath ? CHANGES.filter((sides) => !sides.includes(REOPENED)) : CHANGES;
+    for (const [index, [, , , before = {}]] of changes.entries())
       a.todos.create({ sync_id: `${index}`, content: 'base', updated_at: later(), ...before });
     await syncInTurn(a, b);
     const change = (device: TestDevice, side: 0 | 1) => {
-      for (const [index, changes] of CHANGES.entries())
-        device.todos.update(device.todoId(`${index}`), { updated_at: later(), ...changes[side] });
+      for (const [index, sides] of changes.entries())
+        device.todos.update(device.todoId(`${index}`), { updated_at: later(), ...sides[side] });
     };
     change(a, 0);
     change(b, 1);
-    if (isInDoubt) dav.proxy.fail({ method: 'PUT', path: /manifest/ }, () => b.sync());
+    for (const device of rootPath ? [a, b] : []) {
+      forgetSyncState(device.folder);
+      device.restart({ rootPath });
+    }
+    if (isInDoubt && !rootPath) dav.proxy.fail({ method: 'PUT', path: /manifest/ }, () => b.sync());
     await a.engine.performSync().catch(() => {}); // b was quicker
     await syncInTurn(b, a);
     for (const { todos } of [a, b]) {
-      const found = CHANGES.map((_, index) => todos.findBySyncIdIncludeDeleted(`${index}`));
+      const found = changes.map((_, index) => todos.findBySyncIdIncludeDeleted(`${index}`));
       // In doubt, the words of both stay.
       const toExpected = ({ content = '', ...both }: TodoColumns) =>
         isInDoubt
           ? { ...both, content: expect.stringContaining(content) }
           : { content: content || 'base', ...both };
-      expect(found).toMatchObject(CHANGES.map(([, , both]) => toExpected(both)));
+      expect(found).toMatchObject(changes.map(([, , both]) => toExpected(both)));
     }
   });
 

@@ -4,32 +4,34 @@ import { TEXT_NAMES } from '../../todos/mergeTexts';
 import { findCommonText } from '../commonText';
 import { type ListedTodo, type TodoItem, withoutRowId } from '../records';
 import { textOf } from './AgreedTodos';
-import { inOrder, joinParts, settle } from './joinTodos';
+import { inOrder, isAsListed, joinParts, settle } from './joinTodos';
 
 const UNITED = [...TEXT_NAMES, 'completions', 'focus_time_seconds'] as const;
 
 /**
  * The server's todo where nobody knows what it and this device's one grew out of. Of its fields the later ones count, but a
  * todo has no history: the words of both stay, and the days on which either was done. `former` is what this device had in
- * common with another server, and so what it has worked since comes on top.
+ * common with another server. It tells which fields each side has changed since, and how long this one has worked.
  */
 export function uniteTodos(own: TodoItem | undefined, listed: ListedTodo, former?: string): ListedTodo {
   if (!own) return listed;
   const there = settle(listed);
   const [earlier, later] = inOrder(own, there);
+  const known = former ? settle(JSON.parse(former)) : undefined;
   const base = {
-    ...earlier,
+    // A list that is older than that may never have had it.
+    ...(known && known.updated_at <= there.updated_at ? known : earlier),
     ...findCommonTexts(earlier, later),
     completions: findCommonDays(earlier, later),
     // Nobody knows what both may have counted: it isn't added up.
-    focus_time_seconds: former
-      ? settle(JSON.parse(former)).focus_time_seconds
-      : Math.min(own.focus_time_seconds, there.focus_time_seconds),
+    focus_time_seconds:
+      known?.focus_time_seconds ?? Math.min(own.focus_time_seconds, there.focus_time_seconds),
   };
   const joined = joinParts({ base, earlier, later });
   // At equal times this device's one stays.
   const winner = there.updated_at > own.updated_at ? there : own;
-  if (UNITED.every((name) => joined[name] === winner[name])) return listed;
+  const isSame = known ? isAsListed(joined, winner) : UNITED.every((name) => joined[name] === winner[name]);
+  if (isSame) return listed;
   // Every device takes what is later.
   return { ...withoutRowId(joined), updated_at: later.updated_at + 1000 };
 }
