@@ -118,4 +118,22 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
       await expectWords(first ? [b, a] : [a, b], ['n'], '只送到旧服务器', '后来写的', '别处写的');
     },
   );
+
+  it.each([0, 1])('keeps at a new server a new title here and new words there (%i)', async (order) => {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    a.write('n', { title: '计划', content: UNCHANGED });
+    await syncInTurn(a, b);
+    const changes = [
+      () => a.write('n', { title: '新计划', is_pinned: 1 }),
+      () => b.write('n', { content: `${UNCHANGED}\n新的话` }),
+    ];
+    for (const change of order ? changes.reverse() : changes) change();
+    for (const device of [a, b]) {
+      forgetSyncState(device.folder);
+      device.restart({ rootPath: '/New/' });
+    }
+    await syncInTurn(b, a);
+    const both = { title: '新计划', is_pinned: 1, content: `${UNCHANGED}\n新的话` };
+    for (const device of [a, b]) expect(device.note('n')).toMatchObject(both);
+  });
 });
