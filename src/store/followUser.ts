@@ -13,7 +13,8 @@ let typedAt = Number.NEGATIVE_INFINITY;
 
 const hear = (event: KeyboardEvent | PointerEvent) => {
   const { target, type, ctrlKey, metaKey, altKey } = event;
-  written = type === 'keydown' && !ctrlKey && !metaKey && !altKey ? target : null;
+  const isWord = type === 'keydown' && !ctrlKey && !metaKey && !altKey && !isChoice(event);
+  written = isWord ? target : null;
   // What is typed for a place that is still to come has a field of its own.
   if (!(target instanceof Element && target.matches(':read-write:not([data-early-words]), canvas'))) return;
   touches += 1;
@@ -44,4 +45,11 @@ export function isUserWriting(): boolean {
 export async function untilUserPauses(pauseMs = PAUSE_MS): Promise<void> {
   const restOfPause = () => typedAt + pauseMs - performance.now();
   while (restOfPause() > 0) await pause(restOfPause());
+}
+
+/** Whoever chooses what a list offers, as in the command palette, has given an order and waits for what it opens. */
+function isChoice(event: KeyboardEvent | PointerEvent): boolean {
+  const { target } = event;
+  const isEnter = 'key' in event && event.key === 'Enter';
+  return isEnter && target instanceof Element && target.matches('[role="combobox"]');
 }

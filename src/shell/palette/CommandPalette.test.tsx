@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
+import { isUserWriting } from '../../store/followUser';
 import type { OfferedCommand } from '../../store/main/pluginStore';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
@@ -68,6 +69,15 @@ it('a search begins at the first row, and is gone at the next opening', async ()
   setOpen(false);
   setOpen(true);
   expect([field().value, titles().length]).toEqual(['', 11]);
+});
+
+it('takes nobody for writing who has chosen a command', async () => {
+  await openPalette();
+  field().focus();
+  await press('t');
+  expect(isUserWriting()).toBe(true);
+  await press('Enter');
+  expect(isUserWriting()).toBe(false);
 });
 
 it('leaves the keys to an input method', async () => {
