@@ -54,12 +54,12 @@ it('offers titles only for a link in which one types, beside the menu that a rig
   await page.getByRole('listitem').first().waitFor();
   await page.evaluate(`appBridge.notes.create({ title: '链接篇', content: 'one [[nowhere]]' })`);
   await page.getByRole('listitem').filter({ hasText: '链接篇' }).click();
-  const link = page.locator(RICH_TEXT).locator('a');
-  await link.click();
-  await page.keyboard.press('ArrowLeft');
+  const text = page.locator(RICH_TEXT);
+  await text.getByText('one').click({ position: { x: 5, y: 5 } });
+  for (const key of ['End', 'ArrowLeft', 'ArrowLeft', 'ArrowLeft']) await page.keyboard.press(key);
   expect(await page.locator('[data-wiki-suggestion-popup]').count()).toBe(0);
   await page.keyboard.type('x');
-  await link.click({ button: 'right' });
+  await text.locator('a').click({ button: 'right' });
   const placeOf = async (selector: string) => await page.locator(selector).boundingBox();
   await expect
     .poll(async () => {
