@@ -64,9 +64,22 @@ function focusFrame(frame: HTMLIFrameElement): void {
 /** Whoever takes the focus from this element gives it back to what has it now. Answers how to do so. */
 export function borrowFocus(element: HTMLElement): () => void {
   // The first field of a new window has it from the start, and nobody had it before.
-  const giveBack = document.activeElement === element ? focusView : rememberFocus();
+  const giveBack = document.activeElement === element ? focusEndOfText : rememberFocus();
   element.focus({ preventScroll: true });
   borrowers.set(element, giveBack);
   element.focus = giveBack; // Dialogs remember the element itself.
   return giveBack;
+}
+
+/** Of the text that the window shows, once there is one. */
+function focusEndOfText(): void {
+  const text = document.querySelector<HTMLElement>('main textarea, main [contenteditable="true"]');
+  if (!text) {
+    focusView();
+    return;
+  }
+  const { editor }: TiptapEditorHTMLElement = text;
+  editor?.commands.setTextSelection(editor.state.doc.content.size);
+  if (text instanceof HTMLTextAreaElement) text.setSelectionRange(text.value.length, text.value.length);
+  giveKeyboard(text);
 }
