@@ -41,6 +41,7 @@ export function offerWords(place: string, typing: Promise<string>, closing: Prom
       if (message.content === 'stored' && message.claim === claim) end(true);
       if (message.content !== 'asked' || claim) return;
       claim = message.claim;
+      void navigator.locks.request(claim, () => end(false)); // The window has gone.
       line.postMessage({ claim, content: 'coming' } satisfies Message);
       const words = await typing;
       line.postMessage({ claim, content: packPastes(words) } satisfies Message);
@@ -75,7 +76,11 @@ export function claimWords(place: string, patience: number): FormerWords {
       };
       resolve(unpackPastes(content));
     });
-    line.postMessage({ claim, content: 'asked' } satisfies Message);
+    // Held for as long as this window lives.
+    void navigator.locks.request(claim, () => {
+      line.postMessage({ claim, content: 'asked' } satisfies Message);
+      return new Promise(() => {});
+    });
   });
   return { words, areComing: () => areComing, confirm: () => confirm() };
 }
