@@ -5,6 +5,7 @@ import { useStandaloneStore } from '../../store/useStandaloneStore';
 import { useStore } from '../../store/useStore';
 import { isTypingAhead } from '../../ui/latePanel/EarlyWords';
 import { closePopups } from '../../utils/dom/closePopups';
+import { focusView } from '../../utils/dom/focusView';
 import { isInSight, isText } from '../../utils/dom/leftText';
 import { giveKeyboard } from '../../utils/dom/rememberFocus';
 import { readStored, writeStored } from '../../utils/pageStorage';
@@ -43,6 +44,7 @@ export function useWritingPlace(editor: RefObject<HTMLElement | null>, noteId: N
 /** For a note that is about to be shown, and opened to be written in. */
 export function writeOnIn(noteId: NoteId): void {
   closePopups(); // The menu that has asked for it may wait for the outcome.
+  focusView(); // It has given the keyboard back, perhaps to the search that has found the note.
   awaited = { noteId, isTitle: false, caret: AT_END };
 }
 
