@@ -19,10 +19,13 @@ it('keeps its field while an input method has a key in hand or makes a word of i
   await expect.poll(() => area.isConnected).toBe(false);
 });
 
-it('leads into the view when nothing opens for the first field of a window', () => {
-  document.body.innerHTML = '<main></main><textarea></textarea>';
-  const area = document.querySelector('textarea') ?? undefined;
+it.each([
+  ['view', '<main></main>', 'main'],
+  ['text', '<main><textarea>one</textarea></main>', 'main textarea'],
+])('leads into the %s when nothing opens for the first field of a window', (_place, view, selector) => {
+  document.body.innerHTML = `${view}<textarea id="first"></textarea>`;
+  const area = document.querySelector<HTMLTextAreaElement>('#first') ?? undefined;
   area?.focus();
   new EarlyWords(undefined, area).giveUp();
-  expect(document.activeElement).toBe(document.querySelector('main'));
+  expect(document.activeElement).toBe(document.querySelector(selector));
 });
