@@ -209,6 +209,7 @@ it.each([
 
 const day = (date: string, ...marks: string[]) =>
   `${date}\n\n- [${marks[0] ?? ' '}] 跑步\n- [${marks[1] ?? ' '}] 看书`;
+const diary = (date: string, ...marks: string[]) => day(`${date}\n\n今天很忙。`, ...marks);
 const code = (...lines: string[]) => ['```sh', ...lines, '```'].join('\n');
 
 it.each([
@@ -225,6 +226,27 @@ it.each([
     `${day('28日').replace('跑步', '游泳')}\n\n${day('29日')}`,
     day('28日', ' ', 'x'),
     [day('28日', ' ', 'x').replace('跑步', '游泳'), day('29日')],
+  ],
+  [
+    "a line below yesterday's sentence and today, and a tick in yesterday",
+    diary('## 28日'),
+    `${diary('## 28日').replace('很忙。', '很忙。\n很累。')}\n\n${diary('## 29日')}`,
+    diary('## 28日', 'x'),
+    [diary('## 28日', 'x').replace('很忙。', '很忙。\n很累。'), diary('## 29日')],
+  ],
+  [
+    'a group each with the same tasks, another name for the first one, and a tick in it',
+    diary('## 一组'),
+    `${diary('## 二组')}\n\n${diary('## 一组（周一）').replace('很忙。', '很忙。\n\n很累。')}`,
+    `${diary('## 三组')}\n\n${diary('## 一组', 'x')}`,
+    [diary('## 一组（周一）', 'x').replace('很忙。', '很忙。\n\n很累。'), diary('## 二组'), diary('## 三组')],
+  ],
+  [
+    'a day each with the same headings, and a tick in another one',
+    day('## 28日\n\n### 习惯'),
+    `${day('## 28日\n\n### 习惯')}\n- 散步\n\n${day('## 29日\n\n### 习惯')}`,
+    `${day('## 28日\n\n### 习惯', 'x')}\n\n${day('## 30日\n\n### 习惯')}`,
+    [`${day('## 28日\n\n### 习惯', 'x')}\n- 散步`, day('## 29日\n\n### 习惯'), day('## 30日\n\n### 习惯')],
   ],
   [
     'two pieces of code',

@@ -2,6 +2,7 @@
 const DATE =
   /(?:(?:\d+|[一二三四五六七八九十]+)[年月日号点分])+|(?:周|星期|礼拜)[一二三四五六日天]|(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|(?:Jan|Feb|Mar|Apr|May|Jun|Jul|Aug|Sep|Oct|Nov|Dec)[a-z]* \d+|\d+(?:[-/.:]\d+)+/;
 const DATES = new RegExp(DATE, 'gu');
+const FIRST_DATE = new RegExp(`^[^\\p{L}\\p{N}]*(?:${DATE.source})(?![^\\s*_])`, 'u');
 const DAYS = new RegExp(`${DATE.source}|\\d+`, 'gu');
 /** Chinese has no blanks between its words. */
 const WORD = new RegExp(`${DATE.source}|\\p{Script=Han}|[^\\p{Script=Han}\\P{L}]+|\\p{N}+`, 'gu');
@@ -23,10 +24,17 @@ export function isDate(line: string): boolean {
   );
 }
 
+/** As many write above what belongs to a day, with the weather behind it. */
+export function beginsWithDate(line: string): boolean {
+  return FIRST_DATE.test(line);
+}
+
 /** Whether two headings name different days or numbers. */
 export function areApart(heading: string, other: string): boolean {
   const days: readonly string[] = heading.match(DAYS) ?? [];
   const others: readonly string[] = other.match(DAYS) ?? [];
+  const [name, otherName] = [heading, other].map((text) => text.replace(/[一二三四五六七八九十]+/g, ''));
+  if (heading !== other && name === otherName) return true; // As "一组" and "二组" do.
   return days.length > 0 && others.length > 0 && !days.some((day) => others.includes(day));
 }
 
@@ -43,7 +51,7 @@ const SAME = 0.6;
 
 function holdsWords(line: Words, other: Words): boolean {
   const said = [...other].filter((word) => !/^\d/.test(word));
-  return said.length > 0 && said.every((word) => line.has(word));
+  return other.size > 0 && (said.length > 0 ? said : [...other]).every((word) => line.has(word));
 }
 
 function countCommon(first: Words, second: Words): number {

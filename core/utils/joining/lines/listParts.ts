@@ -1,6 +1,7 @@
-import { isDate } from './likeness';
+import { beginsWithDate, isDate } from './likeness';
 import type { Line } from './line';
 import { beginsSection } from './parts';
+import { createSectionFinder } from './sections';
 
 /** A paragraph, list, table, quote or fenced block. */
 export interface Part {
@@ -13,6 +14,8 @@ export interface Part {
   readonly head: string;
   /** The index of that line. */
   readonly above: number;
+  /** The heading or date under which it stands, if it is a list or table or that is a date. Below another one it is another. */
+  readonly section: string;
   readonly lines: readonly number[];
   readonly keys: readonly string[];
 }
@@ -24,6 +27,7 @@ export function listParts(lines: readonly Line[]): Part[] {
     if (own) own.push(index);
     else parts[part] = [index];
   }
+  const findSection = createSectionFinder();
   let day = -1;
   return parts.flatMap((own = []) => {
     const [first, above] = [lines[own[0] ?? -1], lines[(own[0] ?? 0) - 1]];
@@ -36,13 +40,16 @@ export function listParts(lines: readonly Line[]): Part[] {
     const isHeaded = isBelowOne && first.key !== '' && (isList || (!isSection && beginsSection(above)));
     const place = isHeaded ? (own[0] ?? 0) - 1 : isSection || first.key === '' ? -1 : day;
     const head = lines[place]?.key ?? '';
+    const under = findSection(first, own.length === 1);
+    const section = isList || kind === '|' || beginsWithDate(under) ? under : '';
     const keys = own.map((index) => lines[index]?.key ?? '');
     return {
-      name: `${kind}${head}\n${keys.join('\n')}`,
+      name: `${section}\n${kind}${head}\n${keys.join('\n')}`,
       kind,
       isList,
       head,
       above: place,
+      section,
       lines: own,
       keys,
     };

@@ -73,14 +73,20 @@ function compareParts(old: readonly Part[], own: readonly Part[]): Compare {
   const [oldWords, ownWords] = [describe(old), describe(own)];
   return (line, place) => {
     const [one, other] = [old[line] as Part, own[place] as Part];
-    const likeness = compareWords(oldWords(line), ownWords(place));
     if (one.kind !== other.kind) return 0;
+    const likeness = compareWords(oldWords(line), ownWords(place));
+    if (one.section !== other.section) {
+      if (likeness === 0 || areApart(one.section, other.section)) return 0;
+      return (likeness * (1 + compareWords(findWords(one.section), findWords(other.section)))) / 2;
+    }
     if (!one.head || !other.head) return likeness;
+    const isApart = areApart(one.head, other.head);
     // A list stays below its line, whatever becomes of its words, and many have the same one for each day.
-    if (areApart(one.head, other.head)) return 0;
-    const isBelowSame = compareWords(findWords(one.head), findWords(other.head)) > LIKENESS.near;
-    if (isBelowSame) return likeness + Number(one.isList);
-    return likeness / 2;
+    if (!isApart && compareWords(findWords(one.head), findWords(other.head)) > LIKENESS.near)
+      return likeness + Number(one.isList && other.isList);
+    // Another line can have come between a heading and its list.
+    if (one.section !== '') return likeness;
+    return isApart ? 0 : likeness / 2;
   };
 }
 
