@@ -144,9 +144,11 @@ export class NoteEditing {
     this.beginSteps();
   }
 
-  /** The rich-text editor has taken in another text than it was writing. */
+  /** The editor has taken in another text than it was writing. Undo stops before what others have written. */
   noteShown(content: string): void {
     this.base.noteShown(content);
+    const { noteId } = this.store.getState();
+    if (noteId !== null) beginSteps(noteId, content);
   }
 
   /** The user has said no to the text from outside that was held back. Their next edit replaces it. */

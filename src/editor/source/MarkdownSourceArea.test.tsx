@@ -82,3 +82,19 @@ it('undoes also what leads to the very text that is held back, and can redo it',
   }
   expect(shown).toEqual(['ab', 'a', 'ab']);
 });
+
+it('undoes what was typed after "应用", but not the words of others', async () => {
+  const { area, editing } = open('a');
+  area.focus();
+  fireEvent.input(area, { target: { value: 'ab' } });
+  await editing.saveEdits();
+  editing.show({ ...noteRecord({ id: 1, content: 'a\nremote' }), tags: [] });
+  fireEvent.click(await screen.findByRole('button', { name: '应用' }));
+  await expect.poll(() => area.value).toBe('a\nremote');
+  fireEvent.input(area, { target: { value: 'a\nremote!' } });
+  const go = (way: 'undo' | 'redo') => {
+    editing.takeStep(way);
+    return area.value;
+  };
+  expect([go('undo'), go('undo'), go('redo')]).toEqual(['a\nremote', 'a\nremote', 'a\nremote!']);
+});
