@@ -1,4 +1,4 @@
-import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
+import type { ExcalidrawElement, ExcalidrawTextElement } from '@excalidraw/excalidraw/element/types';
 import { flushSync } from 'react-dom';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from '../scene/componentScene';
@@ -14,7 +14,7 @@ interface Beginning {
 /** The component, as far as it begins a text: with its tool, by a double click or by the Enter key. */
 interface Writer {
   startTextEditing: (beginning: Beginning) => void;
-  readonly getTextElementAtPosition: (x: number, y: number) => ExcalidrawElement | null;
+  readonly getTextElementAtPosition: (x: number, y: number) => ExcalidrawTextElement | null;
 }
 
 /** On the screen. The component takes what is nearer for hit. */
@@ -30,7 +30,7 @@ export function writeBelowCards({ getCommonBounds }: DrawingComponent, api: Draw
   const start = app.startTextEditing;
   app.startTextEditing = (beginning) => {
     const text = app.getTextElementAtPosition(beginning.sceneX, beginning.sceneY);
-    const holder = api.getSceneElements().find(({ id }) => text?.type === 'text' && id === text.containerId);
+    const holder = api.getSceneElements().find(({ id }) => id === text?.containerId);
     const card = [beginning.container, holder].find((element) => element && isNoteCard(element));
     if (!card) return start(beginning);
 
