@@ -7,6 +7,7 @@ import { makeElement } from '../../markdown/preview/makeElement';
 import { askForFreshTodos, findCachedTodo, followTodos } from '../../store/todos/cachedTodos';
 import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { notifyError } from '../../ui/notify/notify';
+import { isText } from '../../utils/dom/leftText';
 import type { LinkedItem } from '../../utils/links/itemLinks';
 import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 import { textAttribute } from '../schema/attributes';
@@ -166,6 +167,10 @@ export class TaskItemView implements NodeView {
       box.checked = !isDone;
       return;
     }
+    // Undo is to reach the tick. Who writes elsewhere writes on there, and who ticks by keys goes on to the next box.
+    const { activeElement } = document;
+    if (activeElement !== box && !isText(activeElement))
+      this.editor.commands.focus(null, { scrollIntoView: false });
     void this.whileBusy(
       async () => {
         await toggleLinkedTodo(todo, isDone);
