@@ -1,4 +1,4 @@
-import { Extension } from '@tiptap/core';
+import { type Editor, Extension } from '@tiptap/core';
 import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
 import { NodeSelection, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
@@ -43,9 +43,19 @@ export function isNewBlock(change: Mapping, position: number): boolean {
   return change.invert().mapResult(position).deletedAfter;
 }
 
-/** For the toolbar, which must not load the editor's libraries. */
+/** Below a quote or code, where the next press would take away all of it. */
+function enterTextAbove({ editor }: { readonly editor: Editor }): boolean {
+  const { selection, tr } = editor.state;
+  const above = selection.$head.nodeBefore;
+  if (!(selection instanceof GapCursor) || !above || above.isAtom || above.type.spec.isolating) return false;
+  editor.view.dispatch(tr.setSelection(Selection.near(selection.$head, -1)).scrollIntoView());
+  return true;
+}
+
+/** The commands are for the toolbar, which must not load the editor's libraries. */
 export const caretCommands = Extension.create({
   name: 'caretCommands',
+  addKeyboardShortcuts: () => ({ Backspace: enterTextAbove }),
   addCommands: () => ({
     leaveSelectedBlock:
       () =>

@@ -55,6 +55,17 @@ it.each([
   expect(handle.getMarkdown()).toBe(expected);
 });
 
+it.each([
+  ['> a', '> ab'],
+  ['```\na\n```', '```\nab\n```'],
+])('writes on in %j after a click below and Backspace', (content, expected) => {
+  const { editor, handle } = renderEditor(content);
+  fireEvent.mouseDown(document.querySelector('.wysiwyg-editor-end') as Element);
+  fireEvent.keyDown(editor.view.dom, { key: 'Backspace' });
+  editor.view.dispatch(editor.state.tr.insertText('b'));
+  expect(handle.getMarkdown()).toBe(expected);
+});
+
 it.each(['a', '- a\n- b', '| a | b |\n| --- | --- |\n| c | d |', '```\nb\n```'])(
   'lets Tab out of %j right after Escape only',
   (content) => {
