@@ -21,6 +21,8 @@ type NoteId = PageNote['id'] | string | null;
 interface Message {
   readonly noteId: NoteId;
   readonly history?: TextHistory;
+  /** It was asked for, and may have led to an older text. */
+  readonly isAnswer?: boolean;
 }
 
 /** A rich-text editor keeps its steps to itself as long as nobody else needs them. */
@@ -71,9 +73,9 @@ export function goStep(noteId: NoteId, way: Way): string | undefined {
 }
 
 /** Before the text is saved: the other windows take it in then. */
-export function shareSteps(noteId: NoteId): void {
+export function shareSteps(noteId: NoteId, isAnswer = false): void {
   const history = histories.get(noteId);
-  if (history && history.changedAt > 0) connect().postMessage({ noteId, history });
+  if (history && history.changedAt > 0) connect().postMessage({ noteId, history, isAnswer });
 }
 
 /** For a text of the user's own that no editor shows. */
@@ -131,11 +133,14 @@ function keep(noteId: NoteId, history: TextHistory): void {
   histories.set(noteId, history);
 }
 
-function hear({ noteId, history }: Message): void {
+function hear({ noteId, history, isAnswer }: Message): void {
+  const known = histories.get(noteId);
   if (!history) {
     endRichTextStep(noteId);
-    shareSteps(noteId);
-  } else if ((histories.get(noteId)?.changedAt ?? 0) < history.changedAt) {
+    shareSteps(noteId, true);
+  } else if (isAnswer && known && known.text !== history.text) {
+    // Others have written in the note since.
+  } else if ((known?.changedAt ?? 0) < history.changedAt) {
     keep(noteId, history);
     if (openEditor?.noteId === noteId) openEditor.regainSteps();
   }
