@@ -1,16 +1,16 @@
 import { expect, it, onTestFinished } from 'vitest';
-import { addText, beginHistory } from './TextHistory';
-import { beginSteps, goStep } from './textHistories';
+import { addStep, beginSteps } from './textHistories';
 
-it('takes over the steps of another window only as long as they have led to the present text', async () => {
-  const window = new BroadcastChannel('zezar:text-histories');
-  onTestFinished(() => window.close());
-  window.onmessage = ({ data: { noteId, history } }) => {
-    if (history) return;
-    window.postMessage({ noteId, history: addText(beginHistory('a'), 'ab', 1000), isAnswer: true });
-  };
-  beginSteps(1, 'ab\nremote');
-  beginSteps(2, 'ab');
-  await expect.poll(() => goStep(2, 'undo')).toBe('a');
-  expect(goStep(1, 'undo')).toBeUndefined();
+it('tells a window of the steps that lead to its text, not to the one before the words of others', async () => {
+  for (const noteId of [1, 2]) {
+    beginSteps(noteId, 'a');
+    addStep(noteId, 'ab');
+  }
+  const other = new BroadcastChannel('zezar:text-histories');
+  onTestFinished(() => other.close());
+  const told: number[] = [];
+  other.onmessage = ({ data }) => told.push(data.noteId);
+  other.postMessage({ noteId: 1, text: 'ab\nremote' });
+  other.postMessage({ noteId: 2, text: 'ab' });
+  await expect.poll(() => told).toEqual([2]);
 });

@@ -3,6 +3,7 @@ import { onLinkRename } from '../../store/main/notes/renameNotices';
 import type { NoteSource } from '../../store/saving/TextBase';
 import { TextBase } from '../../store/saving/TextBase';
 import { toOtherWindows } from '../../utils/toOtherWindows';
+import { normalizeEditorMarkdown } from '../normalise/normalizeEditorMarkdown';
 import {
   addText,
   beginHistory,
@@ -21,8 +22,8 @@ type NoteId = PageNote['id'] | string | null;
 interface Message {
   readonly noteId: NoteId;
   readonly history?: TextHistory;
-  /** It was asked for, and may have led to an older text. */
-  readonly isAnswer?: boolean;
+  /** What the window that asks shows. */
+  readonly text?: string;
 }
 
 /** A rich-text editor keeps its steps to itself as long as nobody else needs them. */
@@ -50,7 +51,7 @@ export function beginSteps(noteId: NoteId, text: string): void {
   const history = known?.text === text ? known : beginHistory(text);
   keep(noteId, history);
   forgetOldest();
-  if (history.changedAt === 0) connect().postMessage({ noteId });
+  if (history.changedAt === 0) connect().postMessage({ noteId, text });
 }
 
 export function addStep(noteId: NoteId, text: string): void {
@@ -73,9 +74,9 @@ export function goStep(noteId: NoteId, way: Way): string | undefined {
 }
 
 /** Before the text is saved: the other windows take it in then. */
-export function shareSteps(noteId: NoteId, isAnswer = false): void {
+export function shareSteps(noteId: NoteId): void {
   const history = histories.get(noteId);
-  if (history && history.changedAt > 0) connect().postMessage({ noteId, history, isAnswer });
+  if (history && history.changedAt > 0) connect().postMessage({ noteId, history });
 }
 
 /** For a text of the user's own that no editor shows. */
@@ -133,14 +134,12 @@ function keep(noteId: NoteId, history: TextHistory): void {
   histories.set(noteId, history);
 }
 
-function hear({ noteId, history, isAnswer }: Message): void {
-  const known = histories.get(noteId);
+function hear({ noteId, history, text }: Message): void {
   if (!history) {
     endRichTextStep(noteId);
-    shareSteps(noteId, true);
-  } else if (isAnswer && known && known.text !== history.text) {
-    // Others have written in the note since.
-  } else if ((known?.changedAt ?? 0) < history.changedAt) {
+    // Steps that lead to another text would lead back over what somebody else has written there.
+    if (normalizeEditorMarkdown(histories.get(noteId)?.text ?? '') === text) shareSteps(noteId);
+  } else if ((histories.get(noteId)?.changedAt ?? 0) < history.changedAt) {
     keep(noteId, history);
     if (openEditor?.noteId === noteId) openEditor.regainSteps();
   }
