@@ -235,6 +235,13 @@ it.each([
     [diary('## 28日', 'x').replace('很忙。', '很忙。\n很累。'), diary('## 29日')],
   ],
   [
+    'the same where the day has no signs of a heading',
+    '12月28日（周一）\n今天很忙。\n\n- [ ] 跑步',
+    '12月28日（周一）\n今天很忙。\n很累。\n\n- [ ] 跑步\n\n12月29日（周二）\n今天很忙。\n\n- [ ] 跑步',
+    '12月28日（周一）\n今天很忙。\n\n- [x] 跑步',
+    ['12月28日（周一）\n今天很忙。\n很累。\n\n- [x] 跑步', '12月29日（周二）\n今天很忙。\n\n- [ ] 跑步'],
+  ],
+  [
     'a group each with the same tasks, another name for the first one, and a tick in it',
     diary('## 一组'),
     `${diary('## 二组')}\n\n${diary('## 一组（周一）').replace('很忙。', '很忙。\n\n很累。')}`,

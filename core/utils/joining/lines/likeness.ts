@@ -2,7 +2,7 @@
 const DATE =
   /(?:(?:\d+|[一二三四五六七八九十]+)[年月日号点分])+|(?:周|星期|礼拜)[一二三四五六日天]|(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|(?:Jan|Feb|Mar|Apr|May|Jun|Jul|Aug|Sep|Oct|Nov|Dec)[a-z]* \d+|\d+(?:[-/.:]\d+)+/;
 const DATES = new RegExp(DATE, 'gu');
-const FIRST_DATE = new RegExp(`^[^\\p{L}\\p{N}]*(?:${DATE.source})(?![^\\s*_])`, 'u');
+const FIRST_DATE = new RegExp(`^[^\\p{L}\\p{N}|]*(?:${DATE.source})(?![^\\s*_（(：:，,])`, 'u');
 const DAYS = new RegExp(`${DATE.source}|\\d+`, 'gu');
 /** Chinese has no blanks between its words. */
 const WORD = new RegExp(`${DATE.source}|\\p{Script=Han}|[^\\p{Script=Han}\\P{L}]+|\\p{N}+`, 'gu');

@@ -40,7 +40,7 @@ export function listParts(lines: readonly Line[]): Part[] {
     const isHeaded = isBelowOne && first.key !== '' && (isList || (!isSection && beginsSection(above)));
     const place = isHeaded ? (own[0] ?? 0) - 1 : isSection || first.key === '' ? -1 : day;
     const head = lines[place]?.key ?? '';
-    const under = findSection(first, own.length === 1);
+    const under = findSection(first);
     const section = isList || kind === '|' || beginsWithDate(under) ? under : '';
     const keys = own.map((index) => lines[index]?.key ?? '');
     return {

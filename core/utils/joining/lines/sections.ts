@@ -6,17 +6,14 @@ import { HEADING } from './parts';
 const DEEPEST = 7;
 
 /** Tells of one part after another under which heading or date it stands. */
-export function createSectionFinder(): (first: Line, isOneLine: boolean) => string {
+export function createSectionFinder(): (first: Line) => string {
   const names: string[] = [];
   let section = '';
   // Each day can have the same headings. With any other outer one, a new title would make all sections new.
-  const join = () => {
-    const day = names.findLast((name) => name && beginsWithDate(name));
-    return [...new Set([day, names.at(-1)])].filter(Boolean).join('\n');
-  };
-  return ({ key, content: { marker, words } }, isOneLine) => {
+  const join = () => [names.findLast(beginsWithDate), names.at(-1)].join('\n').trim();
+  return ({ key, content: { marker, words } }) => {
     const [signs] = HEADING.exec(marker) ?? [];
-    if (!signs && !(isOneLine && marker === '' && beginsWithDate(words))) return section;
+    if (!signs && (marker !== '' || !beginsWithDate(words))) return section;
     names.length = signs?.trimEnd().length ?? DEEPEST;
     const outer = join();
     names.push(key);
