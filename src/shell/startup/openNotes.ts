@@ -63,7 +63,7 @@ export async function showNewNote(noteId: PageNote['id']): Promise<void> {
     showNote(noteId);
     return writeIn(noteId, words);
   };
-  await catchWords(bring, { place: placeOf(noteId) });
+  await catchWords(bring, { place: placeOf(noteId), isOffered: true });
 }
 
 function showNote(noteId: PageNote['id']): void {
