@@ -242,6 +242,13 @@ it.each([
     ['12月28日（周一）\n今天很忙。\n很累。\n\n- [x] 跑步', '12月29日（周二）\n今天很忙。\n\n- [ ] 跑步'],
   ],
   [
+    'a day each with the same time above its list, a remark on the first one, and a tick in it',
+    day('## 28日\n\n8:00 起床'),
+    `${day('## 29日\n\n8:00 起床')}\n\n${day('## 28日\n\n8:00 起床\n\n很累。')}`,
+    day('## 28日\n\n8:00 起床', 'x'),
+    [day('## 29日\n\n8:00 起床'), day('## 28日\n\n8:00 起床\n\n很累。', 'x')],
+  ],
+  [
     'a group each with the same tasks, another name for the first one, and a tick in it',
     diary('## 一组'),
     `${diary('## 二组')}\n\n${diary('## 一组（周一）').replace('很忙。', '很忙。\n\n很累。')}`,
