@@ -36,10 +36,13 @@ export function writeBelowCards({ getCommonBounds }: DrawingComponent, api: Draw
 
     const { zoom, scrollX, scrollY, height } = api.getAppState();
     const gap = GAP / zoom.value;
-    let { y } = card;
+    const findPlaceBelow = (element: ExcalidrawElement) => getCommonBounds([element])[3] + gap;
+    let y = findPlaceBelow(card);
     // Also below what was written there before.
-    for (let above: ExcalidrawElement | null = card; above; above = app.getTextElementAtPosition(card.x, y))
-      y = getCommonBounds([above])[3] + gap;
+    for (let above = app.getTextElementAtPosition(card.x, y); above && findPlaceBelow(above) > y; ) {
+      y = findPlaceBelow(above);
+      above = app.getTextElementAtPosition(card.x, y);
+    }
     const view = {
       scrollX: Math.max(scrollX, gap - card.x),
       scrollY: Math.min(scrollY, (height - ROOM) / zoom.value - y),
