@@ -1,8 +1,6 @@
-import { lstatSync, realpathSync, type Stats, statSync } from 'node:fs';
+import { type Stats, statSync } from 'node:fs';
 import path from 'node:path';
 import { isRecord } from '../../common/isRecord';
-import { getShell } from '../shell';
-import { isInside } from './files/isInside';
 
 // Each check returns the accepted value, or throws a message that the user sees as it is.
 
@@ -46,31 +44,11 @@ export function validateRelativePath(value: unknown): string {
   return relativePath;
 }
 
-/** For the path of a stored file: it must lie in one of the folders that hold them. */
-export function validatePath(value: unknown): string {
-  const target = path.resolve(readPath(value));
-  const isAllowed = getAllowedRoots().some((root) => isInside(root, target) && staysInside(target, root));
-  if (!isAllowed) throw new Error('路径不在允许范围内');
-  return target;
-}
-
 export function validateUrl(value: unknown): string {
   if (typeof value !== 'string') throw new Error('URL 必须是字符串');
   if (!URL.canParse(value)) throw new Error('URL 格式无效');
   if (!['http:', 'https:'].includes(new URL(value).protocol)) throw new Error('仅支持 http/https 协议');
   return value;
-}
-
-/** Ids are row numbers, also as text, or texts such as a `sync_id`. */
-export function validateId(value: unknown, name = 'id'): number | string {
-  if (typeof value === 'number' && Number.isFinite(value) && value > 0) return Math.floor(value);
-  if (typeof value === 'string' && value.length > 0 && value.length <= 200) {
-    if (!/^\d+$/.test(value)) return value;
-    const id = Number(value);
-    // A larger number would be rounded and name another row.
-    if (Number.isSafeInteger(id)) return id;
-  }
-  throw new Error(`${name} 格式无效`);
 }
 
 interface ArrayOptions {
@@ -114,31 +92,4 @@ function readStatus(filePath: string): Stats | undefined {
   } catch {
     return undefined; // Missing, unreadable or no possible name at all: there is no file to use.
   }
-}
-
-const STORED_FILE_FOLDERS = ['images', 'audio', 'database', 'backups', 'plugins'];
-let allowedRoots: readonly string[] | undefined;
-
-/** Found at the first use: the user-data folder is known only once the program is ready. */
-function getAllowedRoots(): readonly string[] {
-  allowedRoots ??= STORED_FILE_FOLDERS.map((folder) =>
-    path.resolve(getShell().program.getPath('userData'), folder),
-  );
-  return allowedRoots;
-}
-
-/** Whether the path still ends in the root once symbolic links are followed, those of the root itself included. */
-function staysInside(target: string, root: string): boolean {
-  try {
-    return isInside(followLinks(root), followLinks(target));
-  } catch {
-    return false; // A link to nowhere, a loop, or no possible name.
-  }
-}
-
-/** What does not exist yet is judged by the folder that would hold it. */
-function followLinks(target: string): string {
-  return lstatSync(target, { throwIfNoEntry: false })
-    ? realpathSync(target)
-    : path.join(followLinks(path.dirname(target)), path.basename(target));
 }

@@ -1,5 +1,5 @@
 import type { StatsFs } from 'node:fs';
-import { access, readdir, stat, statfs } from 'node:fs/promises';
+import { readdir, stat, statfs } from 'node:fs/promises';
 import path from 'node:path';
 import type { StorageUsage } from '../../../common/types/system/storageUsage';
 
@@ -75,11 +75,4 @@ export async function getPathSize(target: string): Promise<number> {
   const entries = await readdir(target, { withFileTypes: true }).catch(() => []);
   const own = entries.filter((entry) => entry.isFile() || entry.isDirectory());
   return getPathsSize(own.map((entry) => path.join(target, entry.name)));
-}
-
-export function pathExists(target: string): Promise<boolean> {
-  return access(target).then(
-    () => true,
-    () => false,
-  );
 }

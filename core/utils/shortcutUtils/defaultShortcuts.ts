@@ -1,12 +1,5 @@
 import { GLOBAL_COMMANDS, PANEL_COMMANDS, row, toShortcutTable } from '../../../common/commands';
 
-/** What the settings page calls the categories. */
-export const SHORTCUT_CATEGORIES = {
-  global: { name: '全局快捷键', description: '在任何地方都可以使用的快捷键' },
-  panels: { name: '面板与导航', description: '控制问 AI、命令面板等应用级浮层与入口' },
-  editor: { name: '编辑器快捷键', description: '在笔记编辑器中使用的快捷键' },
-} as const;
-
 const { newNote, quickInput, quit, ...others } = GLOBAL_COMMANDS;
 const { aiCommandCenter, noteNavigator, ...otherPanels } = PANEL_COMMANDS;
 

@@ -1,8 +1,3 @@
-export { DEFAULT_SHORTCUTS, SHORTCUT_CATEGORIES } from './defaultShortcuts';
-export { formatShortcut, normalizeShortcut, parseShortcut, validateShortcut } from './keyTexts';
+export { DEFAULT_SHORTCUTS } from './defaultShortcuts';
 export { readShortcutTable } from './readShortcutTable';
-export {
-  checkShortcutConflict,
-  getShortcutsByCategory,
-  resetShortcutsToDefault,
-} from './tables';
+export { resetShortcutsToDefault } from './tables';

@@ -1,49 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import {
-  checkShortcutConflict,
-  DEFAULT_SHORTCUTS,
-  formatShortcut,
-  getShortcutsByCategory,
-  normalizeShortcut,
-  readShortcutTable,
-  resetShortcutsToDefault,
-  validateShortcut,
-} from '.';
-
-it.each([
-  ['Ctrl+', false],
-  ['Hyper+A', false],
-  ['', false],
-  [undefined, false],
-  ['a', true],
-  ['SUPER+shift+/', true],
-])('validates %s: %s', (shortcut, isValid) => {
-  expect(validateShortcut(shortcut)).toBe(isValid);
-});
-
-it.each([
-  ['control+option+f5', 'Ctrl+Alt+F5'],
-  ['cmd+shift+p', 'Cmd+Shift+P'],
-  [' win + pageUP ', 'Meta+ pageup '], // only modifiers lose their blanks
-  ['', ''],
-])('spells "%s" as "%s"', (shortcut, normal) => {
-  expect(normalizeShortcut(shortcut)).toBe(normal);
-});
-
-it.each([
-  ['CmdOrCtrl+Shift+N', 'darwin', '⌘+Shift+N'],
-  ['CmdOrCtrl+Shift+N', 'linux', 'Ctrl+Shift+N'],
-  ['Meta+E', 'win32', 'Win+E'],
-] as const)('shows %s on %s as %s', (shortcut, platform, shown) => {
-  expect(formatShortcut(shortcut, platform)).toBe(shown);
-});
-
-it('finds who uses the very same text', () => {
-  const center = { id: 'panels.aiCommandCenter', name: '切换问 AI 窗口', shortcut: 'CmdOrCtrl+K' };
-  expect(checkShortcutConflict('CmdOrCtrl+K', DEFAULT_SHORTCUTS)).toEqual([center]);
-  expect(checkShortcutConflict('CmdOrCtrl+K', DEFAULT_SHORTCUTS, center.id)).toEqual([]);
-  expect(checkShortcutConflict('Ctrl+K', DEFAULT_SHORTCUTS)).toEqual([]);
-});
+import { DEFAULT_SHORTCUTS, readShortcutTable, resetShortcutsToDefault } from '.';
 
 it('goes back to the default keys without touching the table', () => {
   const changed = { 'editor.save': { ...DEFAULT_SHORTCUTS['editor.save'], currentKey: 'Alt+S' } };
@@ -53,7 +9,8 @@ it('goes back to the default keys without touching the table', () => {
 });
 
 it('keeps four keys for the whole system', () => {
-  expect(Object.values(getShortcutsByCategory('global')).map(({ type, action }) => [type, action])).toEqual([
+  const global = Object.values(DEFAULT_SHORTCUTS).filter(({ category }) => category === 'global');
+  expect(global.map(({ type, action }) => [type, action])).toEqual([
     ['global', 'new-note'],
     ['global', 'quick-input'],
     ['global', 'quit-app'],

@@ -4,15 +4,6 @@ export const sectionTitleSx: CSSObject = { fontWeight: 650, fontSize: '1.05rem',
 
 export const sectionCaptionSx: CSSObject = { display: 'block', marginTop: '4px', color: 'text.secondary' };
 
-export function settingsSectionHeaderSx(): CSSObject {
-  return {
-    padding: '4px',
-    marginBottom: '16px',
-    backgroundColor: 'transparent',
-    backgroundImage: 'none',
-  };
-}
-
 export function settingRowSx(theme: Theme): CSSObject {
   return {
     display: 'flex',
@@ -24,10 +15,6 @@ export function settingRowSx(theme: Theme): CSSObject {
     borderBottom: `1px solid ${theme.palette.divider}`,
     '&:last-child': { borderBottom: 'none' },
   };
-}
-
-export function settingRowBlockSx(theme: Theme): CSSObject {
-  return { ...settingRowSx(theme), display: 'block' };
 }
 
 interface ColorSwatchOptions {

@@ -6,7 +6,6 @@ import {
   isTodoCompleted,
   isTodoDoneOnDay,
   isTodoDueToday,
-  isTodoOnDay,
   isTodoOverdue,
   parseCompletionDates,
   todoDueDayLabel,
@@ -30,8 +29,6 @@ describeInTimeZones('the dates of todos', () => {
     for (const todo of [late, early, { due_date: TODAY }]) {
       expect(isTodoDueToday(todo)).toBe(true);
       expect(isTodoOverdue(todo)).toBe(false);
-      expect(isTodoOnDay(todo, new Date(2026, 2, 7, 18))).toBe(true);
-      expect(isTodoOnDay(todo, new Date(2026, 2, 6, 18))).toBe(false);
     }
     expect(isTodoOverdue({ due_date: new Date(2026, 2, 6, 23, 30).toISOString() })).toBe(true);
     expect(isTodoOverdue({ due_date: YESTERDAY, is_completed: 1 })).toBe(false);
@@ -60,9 +57,7 @@ describeInTimeZones('the dates of todos', () => {
   it('shows a repeating todo on the days on which it was done', () => {
     const todo = { repeat_type: 'daily', due_date: TOMORROW, completions: `["${YESTERDAY}"]` };
     expect(isRepeatNotStarted(todo)).toBe(true);
-    expect(isTodoOnDay(todo, new Date(2026, 2, 6))).toBe(true);
     expect(isTodoDoneOnDay(todo, new Date(2026, 2, 6))).toBe(true);
-    expect(isTodoOnDay(todo, new Date(2026, 2, 7))).toBe(false);
     expect(isTodoDoneOnDay(todo, new Date(2026, 2, 8))).toBe(false);
   });
 });

@@ -17,19 +17,6 @@ export function todayDateString(): LocalDay {
   return localDay(new Date());
 }
 
-/** "" for what is no date. */
-export function formatLocalDate(date: unknown): string {
-  return date instanceof Date && isValid(date) ? localDay(date) : '';
-}
-
-/** The list that an answer is, or carries as its `data`. */
-export function toArrayResult<T>(
-  answer: readonly T[] | { readonly data?: readonly T[] } | null | undefined,
-): readonly T[] {
-  const list = answer && 'data' in answer ? answer.data : answer;
-  return Array.isArray(list) ? list : [];
-}
-
 export function isRepeatingTodo(todo: DatedTodo): boolean {
   return !!todo.repeat_type && todo.repeat_type !== 'none';
 }
@@ -50,13 +37,6 @@ export function isTodoCompleted(todo: DatedTodo): boolean {
   // Lists ask this of thousands, and working out today's date takes longer than all the rest.
   if (!isRepeatingTodo(todo)) return isDoneForGood(todo);
   return !isRepeatNotStarted(todo) && isDoneOn(todo, todayDateString());
-}
-
-/** Whether a calendar shows the todo on that day. */
-export function isTodoOnDay(todo: DatedTodo | null | undefined, day: Date | null | undefined): boolean {
-  if (!todo || !day) return false;
-  const shownDay = localDay(day);
-  return dueDay(todo.due_date) === shownDay || (isRepeatingTodo(todo) && wasDoneOn(todo, shownDay));
 }
 
 export function isTodoDoneOnDay(todo: DatedTodo | null | undefined, day: Date): boolean {

@@ -1,11 +1,7 @@
-import Box from '@mui/material/Box';
-import type { SxProps, Theme } from '@mui/material/styles';
-import type { ReactElement } from 'react';
 import type { TodoPriority } from '../../../common/types/todos/todo';
 import { MinusIcon } from '../../icons/controlIcons';
 import { type AppIcon, createAppIcon, glyph } from '../../icons/createAppIcon';
 import { circle, roundRect } from '../../icons/shapes';
-import { sxList } from '../../ui/styles/sxList';
 import { PRIORITY_COLORS as COLORS } from '../../utils/todos/todoPriority';
 
 export { getPriorityFromFlags } from '../../utils/todos/todoPriority';
@@ -49,25 +45,3 @@ export function comparePriorityDesc(
 ): number {
   return getPriorityOrder(b.priority) - getPriorityOrder(a.priority);
 }
-
-export function renderPriorityIcon(key: Word, style?: SxProps<Theme>): ReactElement {
-  const { color, icon: Icon } = lookUp(key);
-  return (
-    <Box component="span" sx={[BADGE_SX, { backgroundColor: color }, ...sxList(style)]}>
-      <Icon fontSize="inherit" />
-    </Box>
-  );
-}
-
-const BADGE_SX = {
-  display: 'inline-flex',
-  flex: 'none',
-  alignItems: 'center',
-  justifyContent: 'center',
-  width: '20px',
-  height: '20px',
-  padding: '3px',
-  borderRadius: '50%',
-  color: '#fff',
-  fontSize: '0.8rem',
-} as const;
