@@ -29,6 +29,11 @@ export class CalendarApi {
     return calendars;
   }
 
+  /** Fails when the account has no such calendar. */
+  async findCalendar(calendarId: string): Promise<void> {
+    await this.ask('GET', `/calendars/${encodeURIComponent(calendarId)}`);
+  }
+
   /** Page by page, as Google gives them. */
   async *listEvents(calendarId: string, query: Query): AsyncGenerator<ListedEvent[]> {
     for await (const items of this.listPages(eventsPath(calendarId), query)) yield items.flatMap(readEvent);

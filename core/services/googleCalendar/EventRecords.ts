@@ -9,6 +9,8 @@ import { EVENT_FIELDS, type EventField, type ListedEvent, readField, TODO_COLUMN
 interface EventRecord {
   readonly todo: Readonly<Record<string, unknown>>;
   readonly event: Readonly<Record<string, unknown>>;
+  /** The event was made for the todo, not the other way round. */
+  readonly isOwn?: true;
 }
 
 const NOTHING: EventRecord = { todo: {}, event: {} };
@@ -36,6 +38,19 @@ export class EventRecords {
 
   remove(eventId: string): void {
     this.stored.delete(this.nameOf(eventId));
+  }
+
+  /** Whether it was ever seen in this calendar. */
+  hasEvent(eventId: string): boolean {
+    return Object.keys(this.get(eventId).event).length > 0;
+  }
+
+  isOwn(eventId: string): boolean {
+    return this.get(eventId).isOwn === true;
+  }
+
+  setOwn(eventId: string): void {
+    this.stored.set(this.nameOf(eventId), { ...this.get(eventId), isOwn: true });
   }
 
   /** All of them for an event without a record. */

@@ -3,6 +3,7 @@ import { createServer } from 'node:net';
 import { addDays } from 'date-fns';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { localDay } from '../../../common/dueDay';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { findFreePort } from '../../../tests/support/freePort';
 import {
   failure,
@@ -16,6 +17,8 @@ import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { useTestPages } from '../../ipc/testPages';
 import { decryptValue } from '../../utils/secrets/secureValue';
+import { eventIdOf } from './adopt';
+import { convertTodoToEvent } from './events';
 import { GoogleCalendarService } from './GoogleCalendarService';
 import { GOOGLE } from './surroundings';
 
@@ -84,6 +87,8 @@ const stored = (name: string) => String(settings.get(`google_calendar_${name}`)?
 const idOf = (title: string) => todos.findAll().find(({ content }) => content === title)?.id ?? 0;
 const titles = () => todos.findAll().map(({ content }) => content);
 const day = (daysAhead: number) => localDay(addDays(new Date(), daysAhead));
+/** As earlier versions made it. */
+const putUndated = (todo: TodoRecord) => google.put({ ...convertTodoToEvent(todo) }, eventIdOf(todo));
 const later = () => new Date(Date.now() + 60_000).toISOString();
 
 describe('authorization', () => {
@@ -191,9 +196,12 @@ describe('with an account', () => {
   });
 
   it('writes open todos, renames their events and removes those of deleted ones', async () => {
-    const kept = todos.create({ content: 'kept' });
-    const gone = [todos.create({ content: 'gone' }), todos.create({ content: 'gone on both sides' })];
-    const done = todos.create({ content: 'done later' });
+    const kept = todos.create({ content: 'kept', due_date: day(1) });
+    const gone = [
+      todos.create({ content: 'gone', due_date: day(1) }),
+      todos.create({ content: 'gone on both sides', due_date: day(1) }),
+    ];
+    const done = todos.create({ content: 'done later', due_date: day(1) });
     todos.create({ content: 'done', is_completed: 1 });
     expect(await service.syncNow()).toMatchObject({ localToRemote: 4, deleted: 0 });
 
@@ -244,6 +252,7 @@ describe('with an account', () => {
 
   it('gives a todo no date that only its event has', async () => {
     const undated = todos.create({ content: 'some day' });
+    putUndated(undated);
     const timed = todos.create({ content: 'call', due_date: `${day(1)}T10:00:00.000Z` });
     google.beforeReply = () => {
       for (const { id, ...event } of google.events.values()) google.put({ ...event, updated: later() }, id);
@@ -270,8 +279,9 @@ describe('with an account', () => {
       const longAgo = '2025-01-01 00:00:00';
       const { id } = todos.create({ content: 'old', due_date: day(1), updated_at: longAgo });
       const undated = todos.create({ content: 'of an earlier edition', updated_at: longAgo });
-      const done = todos.create({ content: 'done', updated_at: longAgo });
-      todos.create({ content: 'undated', updated_at: longAgo });
+      putUndated(undated);
+      const done = todos.create({ content: 'done', due_date: day(2), updated_at: longAgo });
+      putUndated(todos.create({ content: 'undated', updated_at: longAgo }));
       await service.syncNow();
       todos.update(id, { content: 'new' });
       await service.syncNow();
@@ -288,13 +298,13 @@ describe('with an account', () => {
       await service.syncNow();
       expect((await service.syncNow()).errors).toEqual([]);
       expect(titles().sort()).toEqual(['done', 'new', 'of an earlier edition', 'undated']);
-      expect(todos.findAll().flatMap(({ due_date }) => due_date ?? [])).toEqual([day(1)]);
+      expect(todos.findAll().flatMap(({ due_date }) => due_date ?? [])).toEqual([day(1), day(2)]);
       expect([...google.events.values()].map(({ summary }) => summary).sort()).toEqual(titles().sort());
     },
   );
 
   it('gives a todo that is back from the trash a new event', async () => {
-    const { id } = todos.create({ content: 'back' });
+    const { id } = todos.create({ content: 'back', due_date: day(1) });
     await service.syncNow();
     todos.softDelete(id);
     await service.syncNow();
@@ -303,10 +313,77 @@ describe('with an account', () => {
     await service.syncNow();
     await service.syncNow();
     expect([google.events.size, titles()]).toEqual([1, ['back']]);
+
+    todos.softDelete(id);
+    todos.hardDelete(id);
+    await service.syncNow();
+    expect(google.events.size).toBe(0);
+  });
+
+  it("leaves the user's meetings alone when their todos are cleared away", async () => {
+    const meeting = google.put({ summary: 'meeting', start: { date: day(-9) }, end: { date: day(-8) } });
+    await service.syncNow();
+    const id = idOf('meeting');
+    todos.softDelete(id);
+    expect(await service.syncNow()).toMatchObject({ deleted: 0, errors: [] });
+    todos.hardDelete(id);
+    await service.syncNow();
+    expect([[...google.events.values()], titles()]).toEqual([[meeting], []]);
+  });
+
+  it('takes the todos to another calendar, and finds them again in the former one', async () => {
+    const { id } = todos.create({ content: 'ours', due_date: day(1) });
+    google.put({ summary: 'meeting', start: { date: day(1) }, end: { date: day(2) } });
+    await service.syncNow();
+    const goBack = google.changeCalendar('other');
+    await expect(service.syncNow()).rejects.toThrow('没有所选的日历');
+
+    await service.saveConfig({ ...CHOICE, calendarId: 'other' });
+    const summaries = () => [...google.events.values()].map(({ summary }) => summary);
+    expect([(await service.syncNow()).errors, summaries()]).toEqual([[], ['ours']]);
+    todos.update(id, { content: 'renamed' });
+    await service.syncNow();
+    expect(summaries()).toEqual(['renamed']);
+
+    goBack();
+    await service.saveConfig(CHOICE);
+    await service.syncNow();
+    for (const side of [summaries(), titles()]) expect(side.sort()).toEqual(['meeting', 'renamed']);
+  });
+
+  it('brings a todo to its calendar for which an earlier version took it for deleted there', async () => {
+    const { id } = todos.create({ content: 'ours', due_date: day(1) });
+    await service.syncNow();
+    const records: Record<string, object> = JSON.parse(stored('event_records'));
+    const [[name = '', record] = []] = Object.entries(records);
+    google.changeCalendar('other');
+    const lost = { [name.replace(GOOGLE_CALENDAR_ID, 'other')]: { ...record, event: {} } };
+    settings.set('google_calendar_event_records', JSON.stringify({ ...records, ...lost }));
+    await service.saveConfig({ ...CHOICE, calendarId: 'other' });
+    restart();
+    await service.syncNow();
+    expect([google.events.size, todos.findById(id)?.content]).toEqual([1, 'ours']);
+  });
+
+  it('leaves out what has no date, and takes an event away with it', async () => {
+    todos.create({ content: 'some day' });
+    const dated = todos.create({ content: 'on a day', due_date: day(1) });
+    await service.syncNow();
+    expect(google.events.size).toBe(1);
+    todos.update(dated.id, { content: 'some other day', due_date: null });
+    expect(await service.syncNow()).toMatchObject({ deleted: 1, errors: [] });
+    expect(google.events.size).toBe(0);
+    todos.update(dated.id, { due_date: day(2) });
+    await service.syncNow();
+    await service.syncNow();
+    expect([...google.events.values()]).toMatchObject([
+      { summary: 'some other day', start: { date: day(2) } },
+    ]);
+    expect(titles()).toHaveLength(2);
   });
 
   it('tells of a refused todo, and records no time for the run', async () => {
-    todos.create({ content: 'refused' });
+    todos.create({ content: 'refused', due_date: day(1) });
     google.beforeReply = (request) => (request.startsWith('POST') ? failure(403, 'Forbidden') : undefined);
     const errors = [expect.stringMatching(/refused.*Forbidden/)];
     expect(await service.syncNow()).toMatchObject({ localToRemote: 0, errors });
@@ -349,7 +426,7 @@ describe('with an account', () => {
   });
 
   it('keeps an edit that was made during the run', async () => {
-    const { id } = todos.create({ content: 'before' });
+    const { id } = todos.create({ content: 'before', due_date: day(1) });
     google.beforeReply = (request) => {
       if (!request.startsWith('POST')) return undefined;
       for (const event of google.events.values()) google.put({ ...event, updated: later() }, event.id);
@@ -361,7 +438,7 @@ describe('with an account', () => {
   });
 
   it('doubles neither todo nor event when an insert answers late', async () => {
-    todos.create({ content: 'slow' });
+    todos.create({ content: 'slow', due_date: day(1) });
     limits.writeMs = 20;
     let release = () => {};
     const held = new Promise<undefined>((resolve) => {
@@ -381,8 +458,9 @@ describe('with an account', () => {
   });
 
   it('remembers new events also when the run then fails', async () => {
-    todos.create({ content: 'once' });
-    google.beforeReply = (request) => (request.startsWith('GET') ? failure(500, 'Backend Error') : undefined);
+    todos.create({ content: 'once', due_date: day(1) });
+    google.beforeReply = (request) =>
+      request.includes('timeMin') ? failure(500, 'Backend Error') : undefined;
     await expect(service.syncNow()).rejects.toThrow('Backend Error');
     expect((await service.getSyncStatus()).lastSync).toBeNull();
     google.beforeReply = undefined;
@@ -392,7 +470,7 @@ describe('with an account', () => {
   });
 
   it('renews a token that has run out once for all requests', async () => {
-    for (const content of 'abc') todos.create({ content });
+    for (const content of 'abc') todos.create({ content, due_date: day(1) });
     settings.set('google_calendar_expiry_date', '1');
     restart();
     google.requests.length = 0;

@@ -123,6 +123,7 @@ export class GoogleCalendarService {
     return this.runs.run(async () => {
       const { calendarId, syncDirection } = readConfig(this.settings);
       const run = this.prepareRun(calendarId);
+      await this.expectCalendar(run);
       const timestamp = new Date().toISOString();
       if (run.mappings.size === 0 && run.withoutEvent.size > 0)
         adoptEarlierEvents(run, await listEvents(run));
@@ -171,6 +172,15 @@ export class GoogleCalendarService {
       errors: [],
       onTodosChanged: () => createBroadcast(getShell())('todo:changed', undefined),
     };
+  }
+
+  /** After a change of the account every event would look as if the user had deleted it. */
+  private async expectCalendar({ api, calendarId, limits }: GoogleRun): Promise<void> {
+    try {
+      await withTimeout(api.findCalendar(calendarId), limits.listMs, MESSAGES.listTimeOut);
+    } catch (error) {
+      throw hasStatus(error, 404) ? new Error(MESSAGES.noCalendar) : error;
+    }
   }
 
   private ensureAutoSyncFromConfig(): void {

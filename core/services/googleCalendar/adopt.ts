@@ -12,6 +12,15 @@ export function eventIdOf({ sync_id }: TodoRecord): string {
   return hash('sha256', sync_id).slice(0, 32);
 }
 
+/**
+ * Whatever else lies in the calendar is the user's: an event too many does less harm than a meeting too few. Records of
+ * earlier versions don't tell, but the name does.
+ */
+export function isOwnEvent({ todos, records }: GoogleRun, todoId: number, eventId: string): boolean {
+  const todo = todos.findByIdIncludeDeleted(todoId);
+  return records.isOwn(eventId) || (todo !== null && eventId.startsWith(eventIdOf(todo)));
+}
+
 /** The todo for which an event was made that the database doesn't know. It belongs to it from now on. */
 export function adoptEvent(run: GoogleRun, event: ListedEvent): TodoRecord | undefined {
   const { mappings, records, withoutEvent } = run;

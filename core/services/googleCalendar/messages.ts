@@ -2,6 +2,7 @@
 export const MESSAGES = {
   notAuthorized: '未授权,请先完成 OAuth 授权',
   expired: '授权已过期,请重新授权',
+  noCalendar: '这个 Google 账号中没有所选的日历，请重新选择',
   listTimeOut: '网络请求超时，请检查网络连接或代理设置',
   portsTaken: '无法启动 OAuth 服务器：所有端口都已被占用。\n\n请关闭可能占用端口 8888-9999 的程序后重试。',
   noBrowser: '无法打开浏览器，请手动访问授权链接',

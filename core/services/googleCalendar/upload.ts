@@ -1,9 +1,9 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
-import { adoptEvent, eventIdOf } from './adopt';
+import { adoptEvent, eventIdOf, isOwnEvent } from './adopt';
 import { GoogleError, hasStatus } from './askGoogle';
-import { convertTodoToEvent, createPatch, type ListedEvent, shouldUpdateLocal } from './events';
+import { convertTodoToEvent, createPatch, EVENT_FIELDS, type ListedEvent, shouldUpdateLocal } from './events';
 import type { GoogleRun } from './GoogleRun';
 
 const INSERT_TIME_OUT = '创建事件超时';
@@ -11,26 +11,27 @@ const UPDATE_TIME_OUT = '更新事件超时';
 
 /** Writes what has changed in the open todos to their events, all at once. Answers how many were written. */
 export async function syncLocalToRemote(run: GoogleRun): Promise<number> {
-  const todos = run.todos.findAll({ includeCompleted: false });
+  // An event lies on some day. A todo without one would stay on the day of its first run for good.
+  const todos = run.todos
+    .findAll({ includeCompleted: false })
+    .filter(({ id, due_date }) => due_date || run.mappings.itemOf(id) !== undefined);
   console.log(`[GoogleCalendar] 准备上传 ${todos.length} 个未完成待办`);
   for (const { id, content } of todos) console.log(`[GoogleCalendar] - ${id}: ${content}`);
 
-  const knownBefore = run.mappings.size;
   const outcomes = await Promise.all(todos.map((todo) => uploadTodo(run, todo)));
   // At once: if the run failed later and the program ended, the new events would come back as todos of their own.
-  if (run.mappings.size > knownBefore) run.mappings.save();
+  run.mappings.save();
   run.records.save();
   const count = outcomes.filter(Boolean).length;
   console.log(`[GoogleCalendar] 上传完成: ${count}/${todos.length}`);
   return count;
 }
 
-/** Removes the events whose todos are gone. Answers how many. */
+/** Removes the events that were made for todos which are gone or have lost their day. Answers how many. */
 export async function syncDeletedTodos(run: GoogleRun): Promise<number> {
-  const { api, calendarId, limits, todos, mappings, records } = run;
-  const live = new Set(todos.findAll({ includeCompleted: true }).map(({ id }) => id));
+  const { api, calendarId, limits, mappings, records } = run;
   let count = 0;
-  for (const [todoId, eventId] of mappings.entries().filter(([id]) => !live.has(id))) {
+  for (const [todoId, eventId] of findLeftEvents(run)) {
     try {
       await withTimeout(api.deleteEvent(calendarId, eventId), limits.writeMs, '删除事件超时');
     } catch (error) {
@@ -49,6 +50,17 @@ export async function syncDeletedTodos(run: GoogleRun): Promise<number> {
   return count;
 }
 
+/** The mapping of any other event stays, so that a meeting whose todo was cleared away doesn't come back as a new one. */
+function findLeftEvents(run: GoogleRun): (readonly [todoId: number, eventId: string])[] {
+  const { todos, mappings, records } = run;
+  const live = new Map(todos.findAll({ includeCompleted: true }).map((todo) => [todo.id, todo]));
+  return mappings.entries().filter(([todoId, eventId]) => {
+    const todo = live.get(todoId);
+    const isLeft = !todo || (!todo.due_date && records.changedHere(eventId, todo).includes('times'));
+    return isLeft && records.hasEvent(eventId) && isOwnEvent(run, todoId, eventId);
+  });
+}
+
 /** False when nothing was written. */
 async function uploadTodo(run: GoogleRun, todo: TodoRecord): Promise<boolean> {
   try {
@@ -65,11 +77,15 @@ async function uploadTodo(run: GoogleRun, todo: TodoRecord): Promise<boolean> {
 
 /**
  * Sends what was changed here since the two last agreed, unless it was changed there later. An event that was deleted at Google
- * leaves its todo, and stays deleted.
+ * leaves its todo, and stays deleted. One that was never in this calendar was made in another, which was chosen before.
  */
 async function patchEvent(run: GoogleRun, todo: TodoRecord, eventId: string): Promise<boolean> {
   const { api, calendarId, limits, records } = run;
-  const changed = records.changedHere(eventId, todo);
+  const hasDay = Boolean(todo.due_date);
+  const isNewHere = hasDay && !records.hasEvent(eventId) && isOwnEvent(run, todo.id, eventId);
+  const changed = (isNewHere ? EVENT_FIELDS : records.changedHere(eventId, todo)).filter(
+    (field) => hasDay || field !== 'times',
+  );
   if (Object.keys(createPatch(todo, changed)).length === 0) return false;
   try {
     const current = await withTimeout(api.getEvent(calendarId, eventId), limits.writeMs, UPDATE_TIME_OUT);
@@ -85,7 +101,8 @@ async function patchEvent(run: GoogleRun, todo: TodoRecord, eventId: string): Pr
     records.setTodo(eventId, todo, fields);
   } catch (error) {
     if (!hasStatus(error, 404, 410)) throw error;
-    records.setTodo(eventId, todo, changed);
+    if (isNewHere) await insertOnce(run, todo);
+    else records.setTodo(eventId, todo, changed);
   }
   return true;
 }
@@ -101,6 +118,7 @@ async function insertOnce(run: GoogleRun, todo: TodoRecord): Promise<void> {
       mappings.add(todo.id, event.id);
       records.setTodo(event.id, todo);
       records.setEvent(event);
+      records.setOwn(event.id);
     })
     .finally(() => openInserts.delete(todo.id));
   try {
@@ -119,15 +137,19 @@ async function insertOnce(run: GoogleRun, todo: TodoRecord): Promise<void> {
 
 /** Nothing for an event that was there already: it is compared in the next run. */
 async function insertOrAdopt(run: GoogleRun, todo: TodoRecord): Promise<ListedEvent | undefined> {
-  const { api, calendarId } = run;
-  const [id, event] = [eventIdOf(todo), convertTodoToEvent(todo)];
+  const { api, calendarId, mappings } = run;
+  // The same name in each calendar, so that the todo is found again when the user goes back to an earlier one.
+  const id = mappings.itemOf(todo.id) ?? eventIdOf(todo);
+  const event = convertTodoToEvent(todo);
   try {
     return await api.insertEvent(calendarId, { id, ...event });
   } catch (error) {
     if (!hasStatus(error, 409)) throw error;
     // Its event was deleted together with the todo, which is back from the trash or out of a backup.
     const present = await api.getEvent(calendarId, id);
-    if (present.status === 'cancelled') return api.insertEvent(calendarId, event);
+    if (present.status === 'cancelled') {
+      return api.insertEvent(calendarId, { id: eventIdOf(todo) + Date.now().toString(32), ...event });
+    }
     adoptEvent(run, present);
     return undefined;
   }

@@ -14,8 +14,10 @@ type Reply = readonly [status: number, body?: object, location?: string];
 
 /** Stands in for Google's consent page, token endpoint and Calendar API, and checks what they check. */
 export class GoogleServer {
-  readonly events = new Map<string, StoredEvent>();
-  private readonly deleted = new Set<string>();
+  /** Of the account's only calendar. */
+  events = new Map<string, StoredEvent>();
+  private deleted = new Set<string>();
+  private calendarId = GOOGLE_CALENDAR_ID;
   /** Method and address of each. */
   readonly requests: string[] = [];
   accessToken = '';
@@ -48,6 +50,13 @@ export class GoogleServer {
     this.server.closeAllConnections();
   }
 
+  /** The user has gone to another account. Answers the way back. */
+  changeCalendar(calendarId: string): () => void {
+    const { events, deleted, calendarId: before } = this;
+    Object.assign(this, { events: new Map(), deleted: new Set(), calendarId });
+    return () => void Object.assign(this, { events, deleted, calendarId: before });
+  }
+
   /** Replaces it whole. */
   put(event: StoredFields, id = `event${++this.serial}`): StoredEvent {
     const now = new Date().toISOString();
@@ -68,11 +77,13 @@ export class GoogleServer {
     if (pathname === '/token') return this.giveTokens(new URLSearchParams(body));
     if (headers.authorization !== `Bearer ${this.accessToken}`) return failure(401, 'Invalid Credentials');
     if (pathname === '/v3/users/me/calendarList') {
-      return [200, { items: [{ id: GOOGLE_CALENDAR_ID, summary: '团队', accessRole: 'owner' }] }];
+      return [200, { items: [{ id: this.calendarId, summary: '团队', accessRole: 'owner' }] }];
     }
-    const [, , , calendarId, , id] = pathname.split('/').map(decodeURIComponent);
+    const [, , , calendarId, list, id] = pathname.split('/').map(decodeURIComponent);
+    if (calendarId !== this.calendarId) return failure(404, 'Not Found');
+    if (!list) return [200, { id: calendarId }];
     if (method === 'GET' && id && this.deleted.has(id)) return [200, { id, status: 'cancelled' }];
-    if (calendarId !== GOOGLE_CALENDAR_ID || (id && !this.events.has(id))) return failure(404, 'Not Found');
+    if (id && !this.events.has(id)) return failure(404, 'Not Found');
     if (method === 'GET') return id ? [200, this.events.get(id)] : this.listEvents(searchParams);
     if (method === 'PATCH' && id) return this.patch(JSON.parse(body), id);
     if (method !== 'DELETE') return this.insert(JSON.parse(body));
