@@ -87,7 +87,7 @@ describe('the overview', () => {
     expect(todos && syncRowStatus(todos).text).toBe('同步失败');
   });
 
-  it('keeps the chosen service through the polls, and switches the others off before it asks for an account', async () => {
+  it('keeps the chosen service through the polls, and the former one until the account is complete', async () => {
     const core = startFakeCore({
       'sync:get-status': () => ({ v3: testSyncStatus({}, { syncCategories: ['notes'] }) }),
       'sync:disable-category': () => DONE,
@@ -106,8 +106,8 @@ describe('the overview', () => {
     await pass(5000);
     expect(core.asked('google-calendar:save-config')).toEqual([]);
     await click(screen.getByLabelText('待办参与同步'));
-    expect(core.asked('sync:disable-category')).toEqual([['todos']]);
-    expect(core.asked('google-calendar:save-config')).toEqual([[GOOGLE]]);
+    expect(core.asked('sync:disable-category')).toEqual([]);
+    expect(core.asked('google-calendar:save-config')).toEqual([]);
     expect(open).toHaveBeenCalledWith('caldav');
 
     unmount();
@@ -146,7 +146,7 @@ describe('CalDAV', () => {
 
   it('switches the other ways off before its own goes on, and tells what failed last and what a sync left out', async () => {
     const core = startFakeCore({
-      'caldav:get-config': () => answer(CALDAV),
+      'caldav:get-config': () => answer({ ...CALDAV, calendarUrl: 'https://dav.example/todo/' }),
       'caldav:get-status': () => answer({ ...CALDAV_STATUS, enabled: true, error: 'HTTP 500' }),
       'caldav:save-config': () => DONE,
       'caldav:sync': () =>
@@ -215,8 +215,10 @@ it('explains an invalid consent, and syncs with Google only once a calendar is c
 
   await click(screen.getByLabelText('启用同步'));
   expect(isDisabled('立即同步')).toBe(true);
+  expect(core.asked('sync:disable-category')).toEqual([]);
   await click(screen.getByText('访问权限: owner'));
   expect(isDisabled('立即同步')).toBe(false);
+  expect(core.asked('sync:disable-category')).toEqual([['todos']]);
   expect(core.asked('google-calendar:save-config').at(-1)).toMatchObject([
     { enabled: true, calendarId: 'c' },
   ]);

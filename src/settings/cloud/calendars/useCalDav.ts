@@ -3,7 +3,7 @@ import { Errands } from '../../../../common/Errands';
 import type { CalDAVCalendar, CalDAVConfig } from '../../../../common/types/todos/calendar';
 import { invokeChannel } from '../../../api/bridge';
 import { useDelayedSave } from '../../shared/form/useDelayedSave';
-import { switchOffOtherWays } from '../overview/toggleSyncRow';
+import { isCalDavComplete, switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
 import { expectNoErrors } from './expectNoErrors';
 import { useLastFailure } from './useLastFailure';
@@ -88,7 +88,7 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
     if (before === undefined || before === sent) return;
     snapshot.current = sent;
     try {
-      if (edited.enabled) await switchOffOtherWays('caldav');
+      if (edited.enabled && isCalDavComplete(edited)) await switchOffOtherWays('caldav');
       await invokeChannel('caldav:save-config', edited);
     } catch (error) {
       if (snapshot.current === sent) snapshot.current = before;

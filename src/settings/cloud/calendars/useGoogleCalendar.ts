@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { GoogleCalendarConfig, GoogleCalendarEntry } from '../../../../common/types/todos/calendar';
 import { askChannel, invokeChannel } from '../../../api/bridge';
 import { translate } from '../../../i18n/translate';
-import { switchOffOtherWays } from '../overview/toggleSyncRow';
+import { isGoogleComplete, switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
 import { expectNoErrors } from './expectNoErrors';
 import { useLastFailure } from './useLastFailure';
@@ -53,7 +53,7 @@ export function useGoogleCalendar() {
     const edited = { ...config, ...changes };
     setConfig(edited);
     const send = async () => {
-      if (edited.enabled) await switchOffOtherWays('google-calendar');
+      if (edited.enabled && isGoogleComplete(edited)) await switchOffOtherWays('google-calendar');
       await invokeChannel('google-calendar:save-config', edited);
     };
     lastSave.current = lastSave.current.then(() => attempt(send));

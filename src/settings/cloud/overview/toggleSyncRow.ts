@@ -1,4 +1,5 @@
 import type { SyncCategory } from '../../../../common/types/sync/syncService';
+import type { CalDAVConfig, GoogleCalendarConfig } from '../../../../common/types/todos/calendar';
 import { askChannel, invokeChannel } from '../../../api/bridge';
 import { dataOf } from '../../../api/requireData';
 import type { ProviderId, SyncCategoryRow } from './syncRows';
@@ -6,20 +7,20 @@ import type { ProviderId, SyncCategoryRow } from './syncRows';
 /** "not-set-up": the service can't be switched on before the user has been to its page. */
 type Outcome = 'not-set-up' | undefined;
 
-const SWITCHES: Readonly<Record<ProviderId, (isOn: boolean, category: SyncCategory) => Promise<Outcome>>> = {
+/** `makeWay` comes once nothing is missing: who only looks at a service keeps the one that they have. */
+type Switch = (isOn: boolean, category: SyncCategory, makeWay?: () => Promise<void>) => Promise<Outcome>;
+
+const SWITCHES: Readonly<Record<ProviderId, Switch>> = {
   nutcloud: switchWebDav,
   'google-calendar': switchGoogle,
   caldav: switchCalDav,
 };
 
 /** Switches a kind of data on or off. The todos travel with one service only, so the others go off first. */
-export async function toggleSyncRow({
-  category,
-  selectedProvider,
-  enabled,
-}: SyncCategoryRow): Promise<Outcome> {
-  if (!enabled && category === 'todos') await switchOffOtherWays(selectedProvider);
-  return SWITCHES[selectedProvider](!enabled, category);
+export function toggleSyncRow({ category, selectedProvider, enabled }: SyncCategoryRow): Promise<Outcome> {
+  const isNewWay = !enabled && category === 'todos';
+  const makeWay = isNewWay ? () => switchOffOtherWays(selectedProvider) : undefined;
+  return SWITCHES[selectedProvider](!enabled, category, makeWay);
 }
 
 /** Before the todos go one way: what travels two ways comes back as new todos, again and again. */
@@ -33,26 +34,36 @@ export async function isCalendarOn(): Promise<boolean> {
   return Boolean(google?.enabled || dataOf(await askChannel('caldav:get-config'))?.enabled);
 }
 
-async function switchWebDav(isOn: boolean, category: SyncCategory): Promise<Outcome> {
+/** Addresses that came with the synchronised settings have no password yet: the user is to see them first. */
+export function isCalDavComplete({ serverUrl, username, password, calendarUrl }: CalDAVConfig): boolean {
+  return [serverUrl, username, password, calendarUrl].every(Boolean);
+}
+
+export function isGoogleComplete({ connected, calendarId }: GoogleCalendarConfig): boolean {
+  return connected && calendarId !== '';
+}
+
+async function switchWebDav(...[isOn, category, makeWay]: Parameters<Switch>): Promise<Outcome> {
   const { sync } = appBridge;
   if (isOn && !(await sync.getStatus()).v3.config.username) return 'not-set-up';
+  await makeWay?.();
   await (isOn ? sync.enableCategory(category) : sync.disableCategory(category));
 }
 
-async function switchGoogle(enabled: boolean): Promise<Outcome> {
+async function switchGoogle(...[enabled, , makeWay]: Parameters<Switch>): Promise<Outcome> {
   const config = dataOf(await askChannel('google-calendar:get-config'));
   if (!config) return void console.error('获取 Google Calendar 配置失败');
-  if (enabled && !(config.connected && config.calendarId)) return 'not-set-up';
+  if (enabled && !isGoogleComplete(config)) return 'not-set-up';
   if (!enabled && !config.enabled) return;
+  await makeWay?.();
   await invokeChannel('google-calendar:save-config', { ...config, enabled });
 }
 
-async function switchCalDav(enabled: boolean): Promise<Outcome> {
+async function switchCalDav(...[enabled, , makeWay]: Parameters<Switch>): Promise<Outcome> {
   const config = dataOf(await askChannel('caldav:get-config'));
   if (!config) return void console.error('获取 CalDAV 配置失败');
-  // Addresses that came with the synchronised settings have no password yet: the user is to see them first.
-  const isComplete = config.serverUrl && config.username && config.password && config.calendarUrl;
-  if (enabled && !isComplete) return 'not-set-up';
+  if (enabled && !isCalDavComplete(config)) return 'not-set-up';
   if (!enabled && !config.enabled) return;
+  await makeWay?.();
   await invokeChannel('caldav:save-config', { ...config, enabled });
 }
