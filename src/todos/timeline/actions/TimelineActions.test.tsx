@@ -17,11 +17,20 @@ const REFUSED = { success: false, error: '磁盘已满' } as const;
 const PAGINATION = { page: 1, limit: 1, total: 0, totalPages: 0 };
 
 let toasts: ToastEvent[];
+let questions: string[];
+let isConfirmed: boolean;
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockImplementation(() => {});
   toasts = [];
-  return subscribeNotify((event) => event.type === 'toast' && toasts.push(event));
+  questions = [];
+  isConfirmed = true;
+  return subscribeNotify((event) => {
+    if (event.type === 'toast') toasts.push(event);
+    if (event.type !== 'confirm') return;
+    questions.push(event.message);
+    event.resolve(isConfirmed);
+  });
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -103,8 +112,22 @@ describe('turning a note into a todo', () => {
     const { core, writes, itemOf, actions } = start([{ title: '买菜', content: '青菜', tags: '时间轴,家' }]);
     await actions.convertToTodo(itemOf(1));
     await undo();
-    expect(core.asked('todo:create')).toEqual([[{ content: '买菜', tags: '时间轴,家' }]]);
+    expect(core.asked('todo:create')).toEqual([
+      [{ content: '买菜', description: '青菜', tags: '时间轴,家' }],
+    ]);
     expect(writes()).toEqual(['todo:create', 'note:delete 1', 'note:restore 1', 'todo:delete 8']);
+  });
+
+  it.each([
+    ['买菜', '', '买菜', ''],
+    ['买菜', '买菜\n\n- 牛奶\n- 鸡蛋', '买菜', '- 牛奶\n- 鸡蛋'],
+    ['', '买菜\n- 牛奶', '买菜', '- 牛奶'],
+    ['', '看[这篇](https://a.example)', '看这篇', '看[这篇](https://a.example)'],
+    ['长'.repeat(201), '', `${'长'.repeat(200)}…`, '长'.repeat(201)],
+  ])('keeps all words of %j with %j', async (title, text, content, description) => {
+    const { core, itemOf, actions } = start([{ title, content: text }]);
+    await actions.convertToTodo(itemOf(1));
+    expect(core.asked('todo:create')).toMatchObject([[{ content, description }]]);
   });
 
   it.each([
@@ -121,7 +144,7 @@ describe('merging a day', () => {
   const at = (time: string) => new Date(`2026-05-03T${time}`).toISOString();
   const day: readonly Partial<NoteRecord>[] = [
     { content: '下午', tags: 'b,a', updated_at: at('14:30') },
-    { content: '早上\n', tags: 'a', updated_at: at('09:05') },
+    { title: '晨会', content: '早上\n', tags: 'a', updated_at: at('09:05') },
     { note_type: 'whiteboard' },
   ];
 
@@ -135,11 +158,32 @@ describe('merging a day', () => {
     stop();
     await undo();
     expect(core.asked('note:create')).toMatchObject([
-      [{ title: '5月3日 记录', content: '### 09:05\n\n早上\n\n### 14:30\n\n下午，还有', tags: ['a', 'b'] }],
+      [
+        {
+          title: '5月3日 记录',
+          content: '### 09:05 晨会\n\n早上\n\n### 14:30\n\n下午，还有',
+          tags: ['a', 'b'],
+        },
+      ],
     ]);
     expect(writes().join()).toBe(
       'note:create,note:delete 2,note:delete 1,note:restore 2,note:restore 1,note:delete 9',
     );
+  });
+
+  it('keeps the title of a note without a text', async () => {
+    const { core, itemOf } = start([{ title: '给妈妈打电话', updated_at: at('05:17') }, ...day]);
+    await mergeDay([1, 2].map(itemOf));
+    expect(core.asked('note:create')).toMatchObject([
+      [{ content: '### 05:17 给妈妈打电话\n\n### 14:30\n\n下午' }],
+    ]);
+  });
+
+  it('leaves all as it is when the user does not want it', async () => {
+    const { writes, itemOf } = start(day);
+    isConfirmed = false;
+    await mergeDay([1, 2].map(itemOf));
+    expect([questions, writes()]).toEqual([[expect.stringContaining('2 篇笔记')], []]);
   });
 
   it.each([
@@ -156,7 +200,7 @@ describe('merging a day', () => {
 describe('saving the text of a note', () => {
   it.each([
     ['一\n![](images/a.png)\n二', '一\n二', true, []],
-    ['一\n![](images/a.png)\n二', '一\n三', true, ['一\n三\n\n![](images/a.png)']],
+    ['一\n![](images/a.png)\n二', '一\n三', true, ['一\n![](images/a.png)\n三']],
     ['一\n![](images/a.png)', ' ', true, ['![](images/a.png)']],
     ['一', '一 ', true, []],
     ['一', '', true, []],
@@ -203,7 +247,7 @@ describe('saving the text of a note', () => {
     });
     expect(await saveNoteText(itemOf(1), { shown: '一', text: '二' })).toBe(true);
     await flushEditorSaves();
-    const updates = { content: '二\n\n![](images/a.png)' };
+    const updates = { content: '二\n![](images/a.png)' };
     expect(core.asked('note:stage-draft')).toMatchObject([[{ noteId: 1, updates }]]);
   });
 

@@ -1,5 +1,6 @@
 import { format } from 'date-fns';
 import { cutText } from '../../../../common/cutText';
+import { timelinePreviewText } from '../model/noteMedia';
 import type { TimelineItem } from '../model/timelineItem';
 
 export const LABEL_LENGTH = 14;
@@ -18,12 +19,27 @@ export function mergeNoteTitle(time: number): string {
   return format(time, 'M月d日 记录');
 }
 
-export function mergeSectionsMarkdown(
-  entries: readonly { readonly time: number; readonly content: string }[],
-): string {
-  return entries.map(({ time, content }) => `### ${format(time, 'HH:mm')}\n\n${content.trim()}`).join('\n\n');
+interface DayEntry {
+  readonly time: number;
+  /** "" for a note without one. */
+  readonly title: string;
+  readonly content: string;
 }
 
-export function joinTextAndMedia(text: string, mediaLines: readonly string[]): string {
-  return [text.trim(), mediaLines.join('\n')].filter(Boolean).join('\n\n');
+export function mergeSectionsMarkdown(entries: readonly DayEntry[]): string {
+  return entries
+    .flatMap(({ time, title, content }) => [`### ${format(time, 'HH:mm')} ${title}`.trim(), content.trim()])
+    .filter(Boolean)
+    .join('\n\n');
+}
+
+/** The words of a todo that is made of a note, and in its description what they leave out. */
+export function todoTextsOf(
+  title: string,
+  content: string,
+): { readonly content: string; readonly description: string } {
+  const lines = [title, ...content.split('\n')];
+  const words = firstLine(title || (lines.map(timelinePreviewText).find(Boolean) ?? ''));
+  const rest = lines.findIndex((line) => !['', words].includes(line.trim()));
+  return { content: words, description: rest < 0 ? '' : lines.slice(rest).join('\n').trimEnd() };
 }

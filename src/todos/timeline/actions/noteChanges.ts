@@ -9,19 +9,13 @@ import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
 import { isRefused, NOTE_GONE } from '../../../store/saving/saveOutcome';
 import { UnsavedText } from '../../../store/saving/UnsavedText';
 import { useStore } from '../../../store/useStore';
-import { notifyError } from '../../../ui/notify/notify';
+import { confirmAction, notifyError } from '../../../ui/notify/notify';
 import { joinTags } from '../../../utils/notes/tags';
 import { noteToTimelineItem } from '../model/buildTimelineItems';
-import { splitMediaLines } from '../model/noteMedia';
+import { ownNoteTitle } from '../model/noteDisplayText';
+import { replaceText, splitMediaLines } from '../model/noteMedia';
 import { hasMedia, type NoteItem, type TimelineItem } from '../model/timelineItem';
-import {
-  firstLine,
-  joinTextAndMedia,
-  LABEL_LENGTH,
-  mergeNoteTitle,
-  mergeSectionsMarkdown,
-  shortLabel,
-} from './actionTexts';
+import { LABEL_LENGTH, mergeNoteTitle, mergeSectionsMarkdown, shortLabel, todoTextsOf } from './actionTexts';
 import { attempt, ensureOk, offerUndo } from './outcomes';
 
 const notes = () => useStore.getState();
@@ -44,7 +38,7 @@ export interface TextEdit {
 }
 
 /**
- * Puts the text in the place of the note's own, before its media lines. Answers whether nothing is left to store. One that is
+ * Puts the text in the place of the note's own, between its media lines. Answers whether nothing is left to store. One that is
  * late goes into the note's history when the note has changed since, and one whose note is gone becomes a note of its own.
  */
 export async function saveNoteText(
@@ -55,11 +49,11 @@ export async function saveNoteText(
   const id = item.rawId;
   const save = async () => {
     const stored = (await getNoteByIdApi(id)).content;
-    const { text: replaced, media } = splitMediaLines(stored);
-    const content = joinTextAndMedia(text, media);
+    const { text: replaced } = splitMediaLines(stored);
+    const content = replaceText(stored, text);
     if (content === '') notifyError('内容不能为空；想删掉这条记录可以用右键菜单里的「删除」');
     else if (content !== stored) {
-      const known = replaced === shown ? stored : joinTextAndMedia(shown, media);
+      const known = replaced === shown ? stored : replaceText(stored, shown);
       await writeWithWayBack(notes(), id, { from: stored, to: content, known });
       // What another text replaces unseen becomes a version.
       if (isLate && replaced !== shown)
@@ -80,7 +74,7 @@ export async function saveNoteText(
 
 /** What the note will hold when this is saved. */
 export function withText({ raw }: NoteItem, text: string): string {
-  return joinTextAndMedia(text, splitMediaLines(raw.content).media);
+  return replaceText(raw.content, text);
 }
 
 /** Nobody answers for it any more, so the next start makes a note of it. */
@@ -89,8 +83,8 @@ function leaveDraft(item: NoteItem, text: string): void {
   new UnsavedText({ noteId: item.rawId, buildUpdates: () => ({ content }) }).keep();
 }
 
-export function canConvertToTodo(item: TimelineItem): boolean {
-  return item.type === 'note' && !hasMedia(item) && todoContentOf(item) !== '';
+export function canConvertToTodo(item: TimelineItem): item is NoteItem {
+  return item.type === 'note' && !hasMedia(item) && (item.title || item.body) !== '';
 }
 
 /** The todo is there before the note goes, so the words are never nowhere. */
@@ -98,7 +92,7 @@ export async function convertToTodo(shown: TimelineItem, refresh: () => Promise<
   if (!canConvertToTodo(shown)) return;
   const todo = await attempt('转为待办失败', async () => {
     const [item = shown] = await readSaved([shown]);
-    return createTodo({ content: todoContentOf(item), tags: joinTags(item.tags) });
+    return createTodo({ ...todoTextsOf(item.title, item.raw.content), tags: joinTags(item.tags) });
   });
   if (!todo) return;
   const deleted = await attempt('已建好待办，但原记录没删掉', async () =>
@@ -117,16 +111,18 @@ export function mergeableCount(items: readonly TimelineItem[]): number {
   return items.filter(isMergeable).length;
 }
 
-/** Makes one note of those among the items, with a section for each. Only then do they go to the trash. */
+/** Makes one note of those among the items, with a section for each. Only then do they go to the trash. It asks before. */
 export async function mergeDay(items: readonly TimelineItem[]): Promise<void> {
   const originals = items.filter(isMergeable).sort((a, b) => a.time - b.time);
   const [earliest, second] = originals;
-  if (!earliest || !second) return;
+  if (!earliest || !second || !(await askToMerge(originals.length))) return;
   const merged = await attempt('合并失败', async () => {
     const saved = await readSaved(originals);
     const answer = await notes().createNote({
       title: mergeNoteTitle(earliest.time),
-      content: mergeSectionsMarkdown(saved.map(({ time, raw }) => ({ time, content: raw.content }))),
+      content: mergeSectionsMarkdown(
+        saved.map(({ time, raw }) => ({ time, title: ownNoteTitle(raw), content: raw.content })),
+      ),
       tags: [...new Set(saved.flatMap((item) => item.tags))],
       selectAfterCreate: false,
     });
@@ -146,12 +142,18 @@ export async function mergeDay(items: readonly TimelineItem[]): Promise<void> {
   else offerUndo(`已把 ${originals.length} 条记录合并成「${merged.title || '新笔记'}」`, undo);
 }
 
-function isMergeable(item: TimelineItem): boolean {
-  return item.type === 'note';
+/** Days also show the older notes that were changed on them. */
+function askToMerge(count: number): Promise<boolean> {
+  return confirmAction({
+    title: '合并记录',
+    message: `这天写过或改过的 ${count} 篇笔记会合并成一篇新笔记，原来的移到回收站。`,
+    confirmText: '合并',
+    danger: 'mild',
+  });
 }
 
-function todoContentOf({ title, fullBody, body }: TimelineItem): string {
-  return firstLine(title || fullBody || body);
+function isMergeable(item: TimelineItem): boolean {
+  return item.type === 'note';
 }
 
 /** The notes with all that was typed in them, which the feed may not show yet. */

@@ -29,6 +29,8 @@ it.each([
   ['-[] call back', 'todo', 'call back'],
   ['- [x] call back', 'note', '- [x] call back'],
   ['待办： ', 'note', '待办：'],
+  ['- [ ] 牛奶\n- [ ] 鸡蛋', 'note', '- [ ] 牛奶\n- [ ] 鸡蛋'],
+  ['待办：购物\n1. [ ] 牛奶', 'note', '待办：购物\n1. [ ] 牛奶'],
 ])('sends %j as a %s', (text, kind, content) => {
   expect(toCaptureEntry(text, [])).toEqual({ kind, content });
 });

@@ -1,5 +1,5 @@
 import { imageMarkdown } from '../../../markdown/paste/imageMarkdown';
-import { joinTextAndMedia } from '../actions/actionTexts';
+import { joinTextAndMedia } from '../model/noteMedia';
 
 /** A file that is stored already and waits for its note. */
 export interface PendingAttachment {
@@ -17,11 +17,18 @@ export interface CaptureEntry {
 }
 
 const TODO_MARK = /^(?:(?:todo|待办|事项)\s*[:：]|-\s*\[\s*\]\s)/i;
+const TODO_LINE = /^\s*(?:(?:todo|待办|事项)\s*[:：]|(?:[-*+]|\d+[.)])\s*\[[\sx]*\]\s)/i;
 
-/** The todo in "待办：买菜" or "- [ ] 买菜". Null for any other text. */
+/** The todo in "待办：买菜" or "- [ ] 买菜". Null for any other text, and for several todos. */
 export function parseTodoShorthand(text: string): string | null {
   const trimmed = text.trim();
-  return (TODO_MARK.test(trimmed) && trimmed.replace(TODO_MARK, '').trim()) || null;
+  const isOne =
+    TODO_MARK.test(trimmed) &&
+    !trimmed
+      .split('\n')
+      .slice(1)
+      .some((line) => TODO_LINE.test(line));
+  return (isOne && trimmed.replace(TODO_MARK, '').trim()) || null;
 }
 
 /** What sending would store. A todo can't hold files, so with them every text is a note. */

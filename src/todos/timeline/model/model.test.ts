@@ -8,7 +8,7 @@ import { useStore } from '../../../store/useStore';
 import { findOlderPage, pickDrawnDays } from '../feed/feedWindow';
 import { buildTimelineItems, noteToTimelineItem } from './buildTimelineItems';
 import { filterItems, isFilterActive } from './filterItems';
-import { splitMediaLines } from './noteMedia';
+import { replaceText, splitMediaLines } from './noteMedia';
 import { groupItemsByDay, timestampMs, todoTimelineTime } from './timelineTimes';
 
 const note = (fields: Partial<NoteRecord>) => toPageNote(noteRecord({ id: 1, ...fields }));
@@ -140,6 +140,27 @@ describe('the item of a note', () => {
       text: text.join('\n'),
       media,
     });
+  });
+});
+
+describe('another text between the media lines', () => {
+  const [lake, temple] = ['![湖](images/a.png)', '[周报](app://note/b)'];
+  const trip = ['到了杭洲', '', lake, '', '去了灵隐寺', '', temple, '', '回家'];
+  it.each([
+    ['two corrected lines', '到了杭州\n\n\n去了灵隐寺\n\n\n回家了', { 0: ['到了杭州'], 8: ['回家了'] }],
+    ['a new line', '到了杭洲\n下雨\n\n\n去了灵隐寺\n\n\n回家', { 0: ['到了杭洲', '下雨'] }],
+    ['a new first line', '游记\n到了杭洲\n\n\n去了灵隐寺\n\n\n回家', { 0: ['游记', '到了杭洲'] }],
+    ['a line that goes', '到了杭洲\n\n\n\n\n回家', { 4: [] }],
+  ])('keeps their places beside %s', (_what, text, changed: Record<number, string[]>) => {
+    const expected = trip.flatMap((line, at) => changed[at] ?? [line]).join('\n');
+    expect(replaceText(trip.join('\n'), text)).toBe(expected);
+  });
+
+  it('never loses one', () => {
+    for (const text of ['', '全新的', 'a\nb\nc\nd\ne\nf\ng\nh']) {
+      const { media, ...rest } = splitMediaLines(replaceText(trip.join('\n'), text));
+      expect([media, rest.text]).toEqual([[lake, temple], text]);
+    }
   });
 });
 

@@ -9,7 +9,7 @@ const MAX_BODY = 220;
 
 /** What a bubble says of a note: nothing twice, and nothing that its media show anyway. */
 export function noteDisplayText(note: PageNote, media: Media): DisplayText {
-  const ownTitle = cleanNoteTitle(note.title);
+  const ownTitle = ownNoteTitle(note);
   if (note.note_type === 'whiteboard') {
     return { title: ownTitle || '画布笔记', ...summarizeWhiteboardContent(note.content) };
   }
@@ -26,8 +26,9 @@ export function noteDisplayText(note: PageNote, media: Media): DisplayText {
   };
 }
 
-function cleanNoteTitle(stored: string): string {
-  const title = stored.trim();
+/** "" for a note that has none. */
+export function ownNoteTitle(note: PageNote): string {
+  const title = note.title.trim();
   return hasMeaningfulTitle({ title }) ? title : '';
 }
 

@@ -1,3 +1,4 @@
+import { compareLists } from '../../../../common/compareLists';
 import { mediaKind } from '../../../markdown/dialect/storedFiles';
 import { protectCodeAndMath } from '../../../markdown/normalise/protectCodeAndMath';
 import { blankOutCode } from '../../../utils/links/wikiLinks';
@@ -61,21 +62,70 @@ export function timelinePreviewText(markdown: string): string {
   return stripMarkdownToPreviewText(withoutLinks);
 }
 
-/** Takes apart the lines that hold nothing but one embed or local link, and the rest. Code is never taken apart. */
+interface Line {
+  readonly line: string;
+  /** It holds nothing but one embed or local link. In code, nothing is one. */
+  readonly isMedia: boolean;
+}
+
+/** The text without its media lines, and these. */
 export function splitMediaLines(markdown: string): {
   readonly text: string;
   readonly media: readonly string[];
 } {
-  const text: string[] = [];
-  const media: string[] = [];
+  const lines = readLines(markdown);
+  const linesOf = (isWanted: boolean) =>
+    lines.filter(({ isMedia }) => isMedia === isWanted).map(({ line }) => line);
+  return { text: linesOf(false).join('\n').trim(), media: linesOf(true) };
+}
+
+/** Puts another text in the place of the one beside the media lines. Each of these stays below the words that it follows. */
+export function replaceText(markdown: string, text: string): string {
+  const { text: replaced, media } = splitMediaLines(markdown);
+  if (media.length === 0 || replaced === '' || text.trim() === '') return joinTextAndMedia(text, media);
+
+  const lines = readLines(markdown);
+  const isWords = ({ line, isMedia }: Line) => !isMedia && line.trim() !== '';
+  const first = lines.findIndex(isWords);
+  const end = lines.findLastIndex(isWords) + 1;
+  const words = lines.slice(first, end).filter(({ isMedia }) => !isMedia);
+  const placed = placeLines(
+    words.map(({ line }) => line),
+    replaced.split('\n'),
+    text.trim().split('\n'),
+  );
+  const between = lines
+    .slice(first, end)
+    .flatMap((line) => (line.isMedia ? line.line : (placed.shift() ?? [])));
+  const around = (part: readonly Line[]) => part.map(({ line }) => line);
+  return [...around(lines.slice(0, first)), ...between, ...around(lines.slice(end))].join('\n').trim();
+}
+
+/** For each old line what stands there now: itself, nothing, or one or more others. */
+function placeLines(lines: readonly string[], from: readonly string[], to: readonly string[]): string[][] {
+  const placed = lines.map((line) => [line]);
+  for (const { start, end, newStart, newEnd } of compareLists(from, to)) {
+    const added = to.slice(newStart, newEnd);
+    if (start === end && start === 0) placed[0]?.unshift(...added);
+    else if (start === end) placed[start - 1]?.push(...added);
+    else for (let at = start; at < end; at++) placed[at] = added.splice(0, at < end - 1 ? 1 : added.length);
+  }
+  return placed;
+}
+
+export function joinTextAndMedia(text: string, mediaLines: readonly string[]): string {
+  return [text.trim(), mediaLines.join('\n')].filter(Boolean).join('\n\n');
+}
+
+function readLines(markdown: string): readonly Line[] {
   const withoutCode = blankOutCode(markdown);
   let start = 0;
-  for (const line of markdown.split('\n')) {
+  return markdown.split('\n').map((line) => {
     const end = start + line.length;
-    (isMediaLine(withoutCode.slice(start, end).trim()) ? media : text).push(line);
+    const isMedia = isMediaLine(withoutCode.slice(start, end).trim());
     start = end + 1;
-  }
-  return { text: text.join('\n').trim(), media };
+    return { line, isMedia };
+  });
 }
 
 function isMediaLine(line: string): boolean {
