@@ -59,6 +59,20 @@ describe('saving', () => {
   });
 
   it.each([
+    ['longer', '模板里写好的本周周报'],
+    ['as long', Buffer.from(CONTENT).fill('x')],
+    ['shorter', 'x'],
+  ])('stores the original beside a file that the user has written in since: %s', async (_, written) => {
+    const edited = place(`attachments/${SHA1}.docx`, written);
+    const answer = await ask('attachments:save-from-buffer', CONTENT, '周报.docx');
+    const name = createHash('sha1').update(SHA1).digest('hex');
+    expect(answer).toEqual(stored(`attachments/${name}.docx`, '周报.docx'));
+    expect(await ask('attachments:save-from-buffer', CONTENT, '周报.docx')).toEqual(answer);
+    expect(readFileSync(path.join(pages.folder, 'attachments', `${name}.docx`))).toEqual(CONTENT);
+    expect(readFileSync(edited)).toEqual(Buffer.from(written));
+  });
+
+  it.each([
     ['C:\\docs\\a?b.txt', 'a_b.txt', '.txt'],
     ['../folder/说明', '说明', ''],
     ['folder/', 'file', ''],
