@@ -44,6 +44,7 @@ it.each<readonly [Flavours, string]>([
   [text('| a | b |\n| --- | --- |\n| 1 | 2 |'), '| a | b |\n| --- | --- |\n| 1 | 2 |'],
   [code('# a\n- b\n- c\n\n', 'python'), '```\n# a\n- b\n- c\n```'],
   [code('# a', 'markdown'), '# a'],
+  [code('__init__\n', 'python'), '\\_\\_init\\_\\_'],
   [{ ...text('a b'), 'vscode-editor-data': '{' }, 'a b'],
   [
     html('<p><a href="ftp://a.org">a</a> <a href="b.org">b</a> $x$ <code>$y$</code></p>'),
@@ -61,6 +62,8 @@ it.each<readonly [Flavours, string]>([
   ],
   [html('<p>a</p><pre><code class="language-js">b {\n  c\n}\n</code></pre>'), 'a\n\n```js\nb {\n  c\n}\n```'],
   [html('<pre><div>a</div><div>  b</div></pre>'), '```\na\n  b\n```'],
+  [html('<pre>run <code>ls</code> here</pre>'), '```\nrun ls here\n```'],
+  [html('<pre><button>Copy</button><code>ls\n</code></pre>'), '```\nls\n```'],
   [
     html(
       '<table><tr><td><pre>1<br>2<br></pre></td><td><pre><span style="display: block;">a</span><span style="display: block;">  b</span></pre></td></tr></table>',

@@ -72,8 +72,8 @@ export function handleEditorPaste(editor: Editor, event: ClipboardEvent, isPlain
   else if (otherFiles.length > 0 && !hasContent) {
     for (const file of otherFiles) void uploads.saveAttachmentFile(file);
   } else if (text && !isInCode(view.state) && isMarkdownLike(clipboard)) pasteMarkdown(editor, text);
-  else if (text && isCodeStyledHtml(html)) pasteCode(view, text);
-  else if (text && html.trim() === '') insertPastedText(view, text);
+  else if (isSeveralLines(text) && isCodeStyledHtml(html)) pasteCode(view, text);
+  else if (text && (html.trim() === '' || isCodeStyledHtml(html))) insertPastedText(view, text);
   else return takeInlineImages(editor, html);
   return true;
 }
@@ -99,6 +99,11 @@ function isOnlyTemporaryImage({ text, html }: Clipboard): boolean {
 function isMarkdownLike({ text, html, codeMode }: Clipboard): boolean {
   if (codeMode) return codeMode === 'markdown';
   return (html.trim() === '' || isCodeStyledHtml(html)) && scoreMarkdownLikelihood(text);
+}
+
+/** A word or a line of code goes on in the sentence. */
+function isSeveralLines(text: string): boolean {
+  return /[\r\n]/.test(text.trim());
 }
 
 function pasteCode(view: EditorView, text: string): void {
