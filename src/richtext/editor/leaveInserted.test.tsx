@@ -18,9 +18,9 @@ it.each([
   ['上^\n\n下', TABLE, '上\n\n| 一 | 二 |\n| --- | --- |\n\n字\n\n下'],
   ['^', '| 一 | 二 |\n| --- | --- |', '| 一 | 二 |\n| --- | --- |\n\n字'],
   ['| a | b |\n| --- | --- |\n| ^c | d |', TABLE, '| a | b |\n| --- | --- |\n| 一 | 二字 |'],
-  ['上^\n\n下', CODE, '上\n\n```\nx\n```\n\n字\n\n下'],
+  ['上^\n\n下', CODE, '上\n\n```\nx\ny\n```\n\n字\n\n下'],
   ['^', '# 一\n\n```\nx\n```', '# 一\n\n```\nx\n```\n\n字'],
-  ['```\na^\n```', CODE, '```\nax字\n```'],
+  ['```\na^\n```', CODE, '```\nax\ny字\n```'],
   ['^\n\n下', '<ul><li>一</li></ul>', '- 一字\n\n下'],
   ['^', '$$x$$', '$$\nx\n$$\n\n字'],
 ])('writes on behind what is pasted into %j: %s', (content, pasted, expected) => {
@@ -33,7 +33,7 @@ it.each([
   editor.commands.setTextSelection(caret);
   const isHtml = pasted.startsWith('<');
   const flavours = new Map([
-    ['text/plain', isHtml ? 'x' : pasted],
+    ['text/plain', isHtml ? 'x\ny' : pasted],
     ['text/html', isHtml ? pasted : ''],
   ]);
   const clipboardData = { getData: (type: string) => flavours.get(type) ?? '', items: [], files: [] };
