@@ -37,7 +37,7 @@ it('leaves the todo of a cut line to the first paste', async () => {
   const line = '- [ ] [milk](app://todo/a)';
   const { area, editing } = open(line);
   const input = (value: string, inputType: string) => fireEvent.input(area, { target: { value }, inputType });
-  const clipboardData = { items: [], getData: (type: string) => (type === 'text/plain' ? line : '') };
+  const clipboardData = { files: [], getData: (type: string) => (type === 'text/plain' ? line : '') };
   input('', 'deleteByCut');
   expect(fireEvent.paste(area, { clipboardData })).toBe(true); // The text area pastes it itself.
   input(`${line}\n`, 'insertFromPaste');
@@ -62,7 +62,7 @@ it('takes back each word of an input method by itself', () => {
 it('takes back a paste without what was typed just before', () => {
   const { area, editing } = open('');
   fireEvent.input(area, { target: { value: 'typed' } });
-  fireEvent.paste(area, { clipboardData: { items: [], getData: () => '' } });
+  fireEvent.paste(area, { clipboardData: { files: [], getData: () => '' } });
   fireEvent.input(area, { target: { value: 'typed pasted' } });
   editing.takeStep('undo');
   expect(area.value).toBe('typed');

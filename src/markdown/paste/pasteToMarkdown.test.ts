@@ -1,15 +1,18 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
+import { subscribeNotify } from '../../ui/notify/notify';
 import { pasteToMarkdown } from './pasteToMarkdown';
-
-let core: ReturnType<typeof startFakeCore>;
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 1000, toFake: ['Date'] });
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
-  core = startFakeCore({
+  startFakeCore({
     'image:save-from-buffer': (bytes, name) => ({ success: true, data: `images/${bytes.length}-${name}` }),
+    'attachments:save-from-buffer': (bytes, displayName) => ({
+      success: true,
+      data: { relativePath: `attachments/${bytes.length}`, displayName },
+    }),
   });
 });
 
@@ -19,18 +22,29 @@ function makeFile(content: string, name: string, type = '') {
   return Object.assign(new File([content], name, { type }), { arrayBuffer });
 }
 
-function copy(texts: Readonly<Record<string, string>>, ...images: readonly File[]) {
-  const items = images.map((image) => ({ type: image.type, getAsFile: () => image }));
-  return { items, getData: (type: string) => texts[type] ?? '' };
+function copy(texts: Readonly<Record<string, string>>, ...files: readonly File[]) {
+  return { files, getData: (type: string) => texts[type] ?? '' };
 }
 
 const SCREENSHOT = makeFile('abc', 'image.png', 'image/png');
 const STORED = '![clipboard_1000_i.png](images/3-clipboard_1000_i.png)';
+const CONTRACT = makeFile('ab', '合同 1.pdf', 'application/pdf');
 const CELLS = 'a\tb\n1\t2';
 const PICTURE = '<img src="https://e.com/x.png" alt="x">';
 
 it.each([
   ['a screenshot', copy({}, SCREENSHOT), STORED],
+  ['files', copy({}, SCREENSHOT, CONTRACT, SCREENSHOT), `${STORED}\n![合同 1.pdf](attachments/2)\n${STORED}`],
+  [
+    'a file by its path',
+    copy({ 'text/plain': '/home/a/合同 1.pdf' }, CONTRACT),
+    '![合同 1.pdf](attachments/2)',
+  ],
+  [
+    'a file by its address',
+    copy({ 'text/plain': 'file:///a/%E5%90%88%E5%90%8C%201.pdf\r\n' }, CONTRACT),
+    '![合同 1.pdf](attachments/2)',
+  ],
   ['a picture that a browser also names', copy({ 'text/html': PICTURE }, SCREENSHOT), STORED],
   ['a picture that a browser only names', copy({ 'text/html': PICTURE }), '![x](https://e.com/x.png)'],
   [
@@ -61,8 +75,11 @@ it('leaves plain text to the text area', () => {
   expect(pasteToMarkdown(copy({ 'text/plain': 'a', 'text/html': '<div>a</div>' }))).toBeUndefined();
 });
 
-it('fails when the clipboard holds a picture that no note can show', async () => {
-  const scan = makeFile('a', 'scan.tiff', 'image/tiff');
-  await expect(pasteToMarkdown(copy({}, scan))).rejects.toThrow('无法识别图片格式');
-  expect(core.requests).toEqual([]);
+it('names the pictures that no note can show, and stores the others', async () => {
+  const notices: unknown[] = [];
+  onTestFinished(subscribeNotify((event) => notices.push(event.type === 'toast' && event.message)));
+  const scans = ['a.tiff', 'b.tiff'].map((name) => makeFile('a', name, 'image/tiff'));
+  expect(await pasteToMarkdown(copy({}, ...scans, SCREENSHOT))).toBe(STORED);
+  const reason = '无法识别图片格式，请使用 PNG、JPEG、WebP 或 GIF 图片';
+  expect(notices).toEqual([`图片 a.tiff 保存失败：${reason}；图片 b.tiff 保存失败：${reason}`]);
 });

@@ -1,8 +1,9 @@
 import type { Editor } from '@tiptap/core';
 import { useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect } from 'react';
+import { isImageFile } from '../../markdown/paste/storeEach';
 import { findPromotableTasks, promoteAllTaskItems } from '../todos/promoteTasks';
 import { readSourceNote } from '../todos/readSourceNote';
-import { isImageFile, uploadsOf } from '../uploads/Uploads';
+import { uploadsOf } from '../uploads/Uploads';
 import type { OpenEditor } from './createEditor';
 import type { WYSIWYGEditorHandle, WYSIWYGEditorProps } from './editorFace';
 import type { BlockSelect } from './useBlockSelect';
@@ -51,8 +52,7 @@ export function useHost(
       renameLinks: (rename) => sync.renameLinks(rename),
       flushUploads: () => uploadsOf(editor).flushUploads(),
       insertImageFiles: (files, position) => {
-        for (const file of [...files].filter(isImageFile))
-          void uploadsOf(editor).saveImageFile(file, position);
+        void uploadsOf(editor).saveFiles([...files].filter(isImageFile), position);
       },
       promoteAllTasks: async () => promoteAllTaskItems(editor, await readSourceNote(noteId)),
       countPromotableTasks: () => findPromotableTasks(editor.state.doc).length,

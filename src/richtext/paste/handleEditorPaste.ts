@@ -57,21 +57,21 @@ export const editorPaste = Extension.create({
 export function handleEditorPaste(editor: Editor, event: ClipboardEvent, isPlain = false): boolean {
   if (!event.clipboardData) return false;
   const clipboard = readClipboard(event.clipboardData);
-  const { text, html, image, otherFiles } = clipboard;
+  const { text, html, image, files } = clipboard;
   const { view } = editor;
   // A step of its own, also where the editor pastes it: undoing it must not take along what was typed just before.
   view.dispatch(closeHistory(view.state.tr));
+  if (files.length > 0 && !(isPlain && text)) {
+    void uploadsOf(editor).saveFiles(files);
+    return true;
+  }
   // What was copied here keeps its target as it stands, and a word with a dot stays a word.
   const isLink = !isCopiedFromEditor(html) && detectPastedLink(text) !== null;
   if (text && (isPlain || isLink)) return insertPastedText(view, text, { plain: isPlain });
 
-  const uploads = uploadsOf(editor);
-  const hasContent = text.trim() !== '' || html.trim() !== '';
-  if (image && (!hasContent || isOnlyTemporaryImage(clipboard))) void uploads.saveImageFile(image);
+  if (image && isOnlyTemporaryImage(clipboard)) void uploadsOf(editor).saveFiles([image]);
   else if (image) return takeInlineImages(editor, html);
-  else if (otherFiles.length > 0 && !hasContent) {
-    for (const file of otherFiles) void uploads.saveAttachmentFile(file);
-  } else if (text && !isInCode(view.state) && isMarkdownLike(clipboard)) pasteMarkdown(editor, text);
+  else if (text && !isInCode(view.state) && isMarkdownLike(clipboard)) pasteMarkdown(editor, text);
   else if (isSeveralLines(text) && isCodeStyledHtml(html)) pasteCode(view, text);
   else if (text && (html.trim() === '' || isCodeStyledHtml(html))) insertPastedText(view, text);
   else return takeInlineImages(editor, html);

@@ -1,4 +1,4 @@
-import { isImageFile } from '../uploads/Uploads';
+import { holdsOnlyFiles } from '../../markdown/paste/copiedFiles';
 
 export interface Clipboard {
   readonly text: string;
@@ -6,7 +6,8 @@ export interface Clipboard {
   /** The language of text that comes from a code editor. */
   readonly codeMode: string;
   readonly image: File | undefined;
-  readonly otherFiles: readonly File[];
+  /** What there is instead of any text. */
+  readonly files: readonly File[];
 }
 
 export function readClipboard(data: DataTransfer): Clipboard {
@@ -15,7 +16,7 @@ export function readClipboard(data: DataTransfer): Clipboard {
     html: data.getData('text/html'),
     codeMode: readMode(data.getData('vscode-editor-data')),
     image: [...data.items].find(({ type }) => type.startsWith('image/'))?.getAsFile() ?? undefined,
-    otherFiles: [...data.files].filter((file) => !isImageFile(file)),
+    files: holdsOnlyFiles(data) ? [...data.files] : [],
   };
 }
 

@@ -103,7 +103,7 @@ it('inserts nothing of a picture that fails, says so, and rejects once', async (
   handle.insertImageFiles([file('a.tiff', 'image/tiff')]);
   await expect(handle.flushUploads()).rejects.toThrow('无法识别图片格式');
   await handle.flushUploads();
-  expect(toasts).toEqual(['图片保存失败：无法识别图片格式，请使用 PNG、JPEG、WebP 或 GIF 图片']);
+  expect(toasts).toEqual(['图片 a.tiff 保存失败：无法识别图片格式，请使用 PNG、JPEG、WebP 或 GIF 图片']);
   expect(handle.getMarkdown()).toBe('text');
 });
 
@@ -113,9 +113,9 @@ it.each([
 ])('says so when an attachment %s', async (_, answer) => {
   startFakeCore({ 'attachments:save-from-buffer': answer });
   const { editor, handle } = renderEditor('text');
-  void uploadsOf(editor).saveAttachmentFile(file('a.pdf', 'application/pdf'));
+  void uploadsOf(editor).saveFiles([file('a.pdf', 'application/pdf')]);
   await handle.flushUploads();
-  expect([toasts, handle.getMarkdown()]).toEqual([['附件保存失败：太大'], 'text']);
+  expect([toasts, handle.getMarkdown()]).toEqual([['附件 a.pdf 保存失败：太大'], 'text']);
 });
 
 it('inserts a picture nowhere when its note was left', async () => {

@@ -2,7 +2,7 @@ import type { Editor } from '@tiptap/core';
 import { requireBridge } from '../../api/bridge';
 import { imageAPI } from '../../api/images/imageAPI';
 import { imageFileFromBlob } from '../../api/images/imageFileFromBlob';
-import { notifyFailure } from '../../ui/notify/notify';
+import { isImageFile, storeEach } from '../../markdown/paste/storeEach';
 import { keepDrawnSize, type Size } from '../../utils/dom/drawnSizes';
 import { readBytes } from '../../utils/media/readBytes';
 import { InsertionPlace } from './InsertionPlace';
@@ -15,10 +15,6 @@ export function uploadsOf(editor: Editor): Uploads {
   return uploads;
 }
 
-export function isImageFile(file: File): boolean {
-  return file.type.startsWith('image/');
-}
-
 /** Stores the files that come into an editor, and inserts a reference to each. */
 class Uploads {
   private readonly pending = new Set<Promise<unknown>>();
@@ -26,22 +22,14 @@ class Uploads {
 
   constructor(private readonly editor: Editor) {}
 
-  /** Without a position it takes the place of the selection. Never rejects: the user is told of a failure. */
-  saveImageFile(file: File, position?: number): Promise<void> {
-    this.imageFailure = undefined;
-    return this.save(position, storeImage(file), (error) => {
-      this.recordImageFailure(error);
-      console.error('[WYSIWYGEditor] 图片保存失败:', error);
-      notifyFailure(error, '图片保存失败');
-    });
-  }
-
-  /** Never rejects: the user is told of a failure. */
-  saveAttachmentFile(file: File, position = this.editor.state.selection.from): Promise<void> {
-    return this.save(position, storeAttachment(file), (error) => {
-      console.error('[WYSIWYGEditor] 附件保存失败:', error);
-      notifyFailure(error, '附件保存失败');
-    });
+  /**
+   * They stand one after the other. Without a position, pictures take the place of the selection, and other files stand before
+   * it. Never rejects: the user is told of what can't be stored.
+   */
+  saveFiles(files: readonly File[], position?: number): Promise<void> {
+    const { from } = this.editor.state.selection;
+    const place = new InsertionPlace(this.editor, position ?? (files.every(isImageFile) ? undefined : from));
+    return this.trackUpload(this.save(files, place));
   }
 
   /** Whoever saves the text waits for this upload too. */
@@ -73,10 +61,21 @@ class Uploads {
     if (failure) throw failure.error;
   }
 
-  private save(position: number | undefined, storing: Promise<StoredFile>, report: (error: unknown) => void) {
-    const place = new InsertionPlace(this.editor, position);
-    const inserting = storing.then((attrs) => place.insert({ type: 'image', attrs }));
-    return this.trackUpload(inserting.catch(report).finally(() => place.release()));
+  private async save(files: readonly File[], place: InsertionPlace): Promise<void> {
+    const store = (file: File) => (isImageFile(file) ? this.storeImage(file) : storeAttachment(file));
+    const stored = await storeEach(files, store);
+    if (stored.length > 0) await place.insert(stored.map((attrs) => ({ type: 'image', attrs })));
+    place.release();
+  }
+
+  private async storeImage(file: File): Promise<StoredFile> {
+    this.imageFailure = undefined;
+    try {
+      return await storeImage(file);
+    } catch (error) {
+      this.recordImageFailure(error);
+      throw error;
+    }
   }
 }
 

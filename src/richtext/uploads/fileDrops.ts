@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core';
-import { isImageFile, uploadsOf } from './Uploads';
+import { uploadsOf } from './Uploads';
 
 /**
  * Takes the files that are dropped on an area around an editor, ahead of the editor and of the window. Other drops are
@@ -22,12 +22,7 @@ export function takeFileDrops(area: HTMLElement, editor: Editor): () => void {
     const position = isBelowText
       ? editor.state.doc.content.size
       : editor.view.posAtCoords({ left, top })?.pos;
-    const uploads = uploadsOf(editor);
-    for (const file of dataTransfer.files) {
-      void (isImageFile(file)
-        ? uploads.saveImageFile(file, position)
-        : uploads.saveAttachmentFile(file, position));
-    }
+    void uploadsOf(editor).saveFiles([...dataTransfer.files], position);
   };
 
   const listening = new AbortController();

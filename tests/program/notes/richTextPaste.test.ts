@@ -1,3 +1,6 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type Program, startProgram } from '../../support/program';
@@ -81,11 +84,24 @@ it('lets nothing that is pasted run, and stores the pictures in it', async () =>
   expect(await page.evaluate('window.hasRun')).toBeUndefined();
 });
 
+it('asks for the pictures of web pages without saying for whom', async () => {
+  const senders: (string | undefined)[] = [];
+  const host = createServer(({ headers }, answer) => {
+    senders.push(headers.referer);
+    answer.writeHead(200, { 'Content-Type': 'image/png' }).end(Buffer.from(PIXEL, 'base64'));
+  }).listen(0, '127.0.0.1');
+  await once(host, 'listening');
+  const { port } = host.address() as AddressInfo;
+  await paste({ 'text/html': `<p>文章</p><img src="http://127.0.0.1:${port}/a.png">`, 'text/plain': '文章' });
+  await expect.poll(() => senders).toEqual([undefined]);
+  host.close();
+});
+
 it('inserts what was stored, and says so of what was not', async () => {
   await paste({ 'text/html': '<p>丢失</p><img src="blob:https://example.org/gone">' });
   await page.getByText('图片持久化失败，未插入临时图片：临时图片无法读取').waitFor();
   await drop(['a.tiff', 'image/tiff']);
-  await page.getByText('图片保存失败：无法识别图片格式').waitFor();
+  await page.getByText('图片 a.tiff 保存失败：无法识别图片格式').waitFor();
   await expect.poll(stored).toBe('');
 
   await drop(['a.png', 'image/png'], ['报告.zip', 'application/zip']);
