@@ -19,7 +19,8 @@ function makeHeaderHook(isDev: boolean): HeaderHook {
   const unchanged = isDev ? [...WITH_OWN_POLICY, DEV_SERVER] : WITH_OWN_POLICY;
   return (url, headers) => {
     if (unchanged.some((start) => url.startsWith(start))) return headers;
-    return { ...headers, 'Content-Security-Policy': policy };
+    // Many hosts show a notice in place of a picture that another site asks for.
+    return { ...headers, 'Content-Security-Policy': policy, 'Referrer-Policy': 'same-origin' };
   };
 }
 
