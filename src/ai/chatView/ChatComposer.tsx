@@ -5,6 +5,8 @@ import { type ClipboardEvent, type KeyboardEvent, type MouseEvent, memo } from '
 import { useStore } from 'zustand';
 import type { UserContent } from '../../../common/types/ai/conversation';
 import { CloseIcon } from '../../icons/controlIcons';
+import { copiedFiles } from '../../markdown/paste/copiedFiles';
+import { isImageFile } from '../../markdown/paste/storeEach';
 import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
 import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { composerDockSx, composerSurfaceSx } from '../../ui/styles/composer';
@@ -41,7 +43,7 @@ export const ChatComposer = memo(function ChatComposer(props: ChatComposerProps)
     sendDraft();
   };
   const takePastedPictures = (event: ClipboardEvent) => {
-    const pictures = [...event.clipboardData.files].filter(({ type }) => type.startsWith('image/'));
+    const pictures = copiedFiles(event.clipboardData).filter(isImageFile);
     if (!takesPictures || pictures.length === 0) return;
     event.preventDefault();
     void composer.addPictures(pictures);

@@ -8,6 +8,7 @@ import { useStore } from 'zustand';
 import { messageText } from '../../../common/chat/messageModel';
 import { AttachIcon, FileIcon } from '../../icons/composerIcons';
 import { CloseIcon } from '../../icons/controlIcons';
+import { copiedFiles } from '../../markdown/paste/copiedFiles';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { composerSmallIconButtonSx } from '../../ui/styles/composer';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
@@ -43,9 +44,10 @@ export function PanelInput({ chat: { composer, session }, subject, onFiles }: Pa
     }
   };
   const takePastedFiles = (event: ClipboardEvent) => {
-    if (event.clipboardData.files.length === 0) return;
+    const files = copiedFiles(event.clipboardData);
+    if (files.length === 0) return;
     event.preventDefault();
-    onFiles([...event.clipboardData.files]);
+    onFiles(files);
   };
 
   return (

@@ -7,6 +7,7 @@ import { type ClipboardEvent, type KeyboardEvent, useRef, useState } from 'react
 import { useStore } from 'zustand';
 import { ZezarTodoIcon } from '../../../icons/appIcons';
 import { AttachIcon, SendIcon } from '../../../icons/composerIcons';
+import { copiedFiles } from '../../../markdown/paste/copiedFiles';
 import {
   composerDockSx,
   composerIconButtonSx,
@@ -48,9 +49,10 @@ export function TimelineComposer({ capture, onHeightChange }: TimelineComposerPr
     void send();
   };
   const takePastedFiles = (event: ClipboardEvent) => {
-    if (event.clipboardData.files.length === 0) return;
+    const files = copiedFiles(event.clipboardData);
+    if (files.length === 0) return;
     event.preventDefault();
-    void capture.importFiles([...event.clipboardData.files]);
+    void capture.importFiles(files);
   };
 
   return (
