@@ -204,7 +204,7 @@ function runKey({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent, sour
   }
   if (key === 'Backspace' || key === 'Delete') return source.deleteImage(key);
   if (key === 'Tab' && !ctrlKey && !altKey) {
-    source.insertText('  ');
+    source.indent(shiftKey);
     return true;
   }
   if (!ctrlKey || altKey || shiftKey) return false;

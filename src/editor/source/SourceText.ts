@@ -1,7 +1,7 @@
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import type { Way } from '../../markdown/history/TextHistory';
-import { addStepPastEditor } from '../../markdown/history/textHistories';
+import { addStepPastEditor, closeStep } from '../../markdown/history/textHistories';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { findEdit, insertAt, movePlace, type Place } from '../../markdown/paste/place';
 import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
@@ -13,6 +13,7 @@ import { readUnsaved } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
 import { followCutLines } from './followCutLines';
+import { pressTab } from './pressTab';
 import { showCaret } from './sourceDepth';
 import { findBlockGap, findImageToDelete, setApart, switchLinePrefix } from './sourceEdits';
 
@@ -58,6 +59,10 @@ export class SourceText {
   insertText(text: string): void {
     const { area } = this;
     if (area) this.replace({ start: area.selectionStart, end: area.selectionEnd }, text);
+  }
+
+  indent(isOut: boolean): void {
+    if (this.area) pressTab(this.area, isOut, (place, text) => this.replace(place, text));
   }
 
   /** For a text that comes unasked: it replaces nothing, and takes nobody's focus. Answers whether there is a caret. */
@@ -151,8 +156,15 @@ export class SourceText {
       focused.focus({ preventScroll: true });
   }
 
-  /** Leaves the caret behind the new text. */
+  /** Leaves the caret behind the new text. What is typed right before or after it is a step of its own. */
   private replace(place: Place, text: string): void {
+    const { noteId } = this.editing.store.getState();
+    closeStep(noteId);
+    this.write(place, text);
+    closeStep(noteId);
+  }
+
+  private write(place: Place, text: string): void {
     const { area } = this;
     const edit = (content: string) => this.editing.edit({ content });
     if (!area) {

@@ -94,7 +94,7 @@ function decorateQuote(quote: Node, position: number): Decoration[] {
 }
 
 /** How much is out of sight at the start of the block that holds a position. */
-function hiddenLength($at: ResolvedPos): number {
+export function hiddenLength($at: ResolvedPos): number {
   const opensQuote = $at.depth > 1 && $at.node(-1).type.name === 'blockquote' && $at.index(-1) === 0;
   return (opensQuote && readCalloutTag($at.node(-1))?.length) || 0;
 }

@@ -1,6 +1,13 @@
 import { type Editor, Extension } from '@tiptap/core';
-import { Plugin } from '@tiptap/pm/state';
+import { closeHistory } from '@tiptap/pm/history';
+import type { Node } from '@tiptap/pm/model';
+import { type EditorState, Plugin } from '@tiptap/pm/state';
 import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
+import { hiddenLength } from './calloutDecoration';
+
+const STEP = '  ';
+/** A stored text comes with no-break spaces at the edges of its lines, and pasted code with tabs. */
+const STEP_BACK = /^(?:\t|[ \u00a0]{1,2})/;
 
 /** The key takes the focus out of the text only right after Escape. */
 export const editorTabIndent = Extension.create({
@@ -11,14 +18,15 @@ export const editorTabIndent = Extension.create({
     Tab: ({ editor }) => {
       if (editor.isActive('table')) return false;
       const item = findItemType(editor);
-      if (item) editor.commands.sinkListItem(item);
-      else editor.view.dispatch(editor.state.tr.insertText('  ').scrollIntoView());
+      const isTyping = !item && editor.state.selection.empty;
+      if (isTyping) editor.view.dispatch(editor.state.tr.insertText(STEP).scrollIntoView());
+      else if (!(item && editor.commands.sinkListItem(item))) moveLines(editor, 'in');
       return true;
     },
     'Shift-Tab': ({ editor }) => {
       if (editor.isActive('table')) return false;
       const item = findItemType(editor);
-      if (item) editor.commands.liftListItem(item);
+      if (!(item && editor.commands.liftListItem(item))) moveLines(editor, 'out');
       return true;
     },
   }),
@@ -37,6 +45,40 @@ function leaveAfterEscape(): Plugin {
       },
     },
   });
+}
+
+/** What is selected stays, and stays selected. */
+function moveLines({ state, view }: Editor, way: 'in' | 'out'): void {
+  const tr = closeHistory(state.tr);
+  // From the last, so that the positions of the others hold.
+  for (const { start, text } of findLines(state).reverse()) {
+    if (way === 'in') tr.insertText(STEP, start);
+    else tr.delete(start, start + (STEP_BACK.exec(text)?.[0].length ?? 0));
+  }
+  if (tr.docChanged) view.dispatch(tr.scrollIntoView());
+}
+
+/** Those that the selection touches and that hold something. The items of lists and the cells of tables move in their own ways. */
+function findLines({ doc, selection }: EditorState) {
+  const { from, to, empty } = selection;
+  const lines: { start: number; text: string }[] = [];
+  doc.nodesBetween(from, to, (node, position) => {
+    if (!node.isTextblock) return !/^(?:listItem|taskItem|table)$/.test(node.type.name);
+    const hidden = hiddenLength(doc.resolve(position + 1));
+    let start = position + 1 + hidden;
+    for (const text of node.textBetween(hidden, node.content.size, '', leafText).split('\n')) {
+      const isTouched = start + text.length >= from && (start < to || (empty && start === to));
+      if (text && isTouched) lines.push({ start, text });
+      start += text.length + 1;
+    }
+    return false;
+  });
+  return lines;
+}
+
+/** As long as the node, so that positions in the text are those in the document. */
+function leafText({ type }: Node): string {
+  return type.name === 'hardBreak' ? '\n' : '\ufffc';
 }
 
 /** The innermost: in a bullet below a task it is the bullet that moves. */

@@ -34,6 +34,23 @@ it.each([
 });
 
 it.each([
+  ['a\nb\n\n\nc', '  a\n  b\n\n\n  c'],
+  ['> [!tip] a\n> b', '> [!tip]   a\n>   b'],
+  ['```\na\n\n\tb\n```', '```\n  a\n\n  \tb\n```'],
+  ['a\n\n- b\n- c\n\n| d |\n| --- |\n| e |', '  a\n\n- b\n- c\n\n| d |\n| --- |\n| e |'],
+])('moves the selected lines of %j by Tab, and back by Shift+Tab or one undo', (content, moved) => {
+  const { editor, handle } = renderEditor(content);
+  const press = (shiftKey: boolean) => fireEvent.keyDown(editor.view.dom, { key: 'Tab', shiftKey });
+  editor.commands.selectAll();
+  press(false);
+  expect(handle.getMarkdown()).toBe(moved);
+  press(true);
+  expect(handle.getMarkdown()).toBe(content);
+  act(() => void editor.commands.undo());
+  expect(handle.getMarkdown()).toBe(moved);
+});
+
+it.each([
   ['| a | b |\n| --- | --- |\n| c | d |', 'd'],
   ['| a | b |\n| --- | --- |\n| c | d |\n\ne', 'e'],
 ])('leads Ctrl+End in %j behind %j', (content, last) => {

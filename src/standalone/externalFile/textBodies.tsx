@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import { type KeyboardEvent, type MouseEventHandler, useState } from 'react';
 import type { ExternalFile } from '../../../common/types/files/externalFile';
+import { pressTab } from '../../editor/source/pressTab';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { LazyMarkdownPreview } from '../../markdown/preview/LazyMarkdownPreview';
 import { CODE_FONT } from '../../theme/codeFont';
@@ -39,7 +40,11 @@ export function FileTextArea({ editing, isPlain, onContextMenu }: FileTextAreaPr
 function indent(event: KeyboardEvent<HTMLTextAreaElement>): void {
   if (event.key !== 'Tab' || event.metaKey || event.ctrlKey || event.altKey || isImeComposing(event)) return;
   event.preventDefault();
-  insertTextAtCursor(event.currentTarget, '  ');
+  const area = event.currentTarget;
+  pressTab(area, event.shiftKey, ({ start, end }, text) => {
+    area.setSelectionRange(start, end);
+    insertTextAtCursor(area, text);
+  });
 }
 
 interface FilePreviewProps {
