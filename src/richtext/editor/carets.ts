@@ -1,4 +1,5 @@
-import { type Editor, Extension } from '@tiptap/core';
+import { type CommandProps, Extension } from '@tiptap/core';
+import { selectNodeBackward, selectNodeForward } from '@tiptap/pm/commands';
 import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
 import { NodeSelection, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
@@ -7,7 +8,11 @@ import { isEmptyParagraph } from '../bridge/isEmptyParagraph';
 
 declare module '@tiptap/core' {
   interface Commands<ReturnType> {
-    carets: { leaveSelectedBlock: () => ReturnType };
+    carets: {
+      leaveSelectedBlock: () => ReturnType;
+      /** What is inserted next leaves the selected words alone. */
+      goBehindSelection: () => ReturnType;
+    };
   }
 }
 
@@ -43,19 +48,24 @@ export function isNewBlock(change: Mapping, position: number): boolean {
   return change.invert().mapResult(position).deletedAfter;
 }
 
-/** Below a quote or code, where the next press would take away all of it. */
-function enterTextAbove({ editor }: { readonly editor: Editor }): boolean {
-  const { selection, tr } = editor.state;
-  const above = selection.$head.nodeBefore;
-  if (!(selection instanceof GapCursor) || !above || above.isAtom || above.type.spec.isolating) return false;
-  editor.view.dispatch(tr.setSelection(Selection.near(selection.$head, -1)).scrollIntoView());
-  return true;
+/**
+ * Of what the keys for deleting select when they find nothing to delete or to join. A table, a quote or code is entered: the
+ * next key would take away all of it.
+ */
+function enterSelected(select: typeof selectNodeBackward, side: 1 | -1) {
+  return ({ state, tr, dispatch }: CommandProps): boolean => {
+    if (!select(state, dispatch)) return false;
+    const { selection } = tr;
+    if (dispatch && selection instanceof NodeSelection && !selection.node.isAtom) {
+      tr.setSelection(Selection.near(side < 0 ? selection.$to : selection.$from, side));
+    }
+    return true;
+  };
 }
 
-/** The commands are for the toolbar, which must not load the editor's libraries. */
+/** The toolbar, which must not load the editor's libraries, has them as commands. */
 export const caretCommands = Extension.create({
   name: 'caretCommands',
-  addKeyboardShortcuts: () => ({ Backspace: enterTextAbove }),
   addCommands: () => ({
     leaveSelectedBlock:
       () =>
@@ -63,5 +73,15 @@ export const caretCommands = Extension.create({
         if (dispatch) leaveSelectedBlock(tr);
         return true;
       },
+    goBehindSelection:
+      () =>
+      ({ tr, dispatch }) => {
+        const { empty, $to } = tr.selection;
+        if (dispatch && !empty)
+          tr.setSelection($to.parent.inlineContent ? new TextSelection($to) : new GapCursor($to));
+        return true;
+      },
+    selectNodeBackward: () => enterSelected(selectNodeBackward, -1),
+    selectNodeForward: () => enterSelected(selectNodeForward, 1),
   }),
 });

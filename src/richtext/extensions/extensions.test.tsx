@@ -51,6 +51,21 @@ it.each([
 });
 
 it.each([
+  ['| a |\n| --- |\n| b |\n\nc', 'c', 'Backspace', '| a |\n| --- |\n| bx |\n\nc'],
+  ['a\n\n| b |\n| --- |\n| c |', 'a', 'Delete', 'a\n\n| xb |\n| --- |\n| c |'],
+])(
+  'in %j beside %j enters the table by %s instead of selecting its cells',
+  (content, word, key, expected) => {
+    const { editor, handle } = renderEditor(content);
+    caretBefore(editor, word);
+    if (key === 'Delete') editor.commands.setTextSelection(editor.state.selection.from + word.length);
+    fireEvent.keyDown(editor.view.dom, { key });
+    editor.view.dispatch(editor.state.tr.insertText('x'));
+    expect(handle.getMarkdown()).toBe(expected);
+  },
+);
+
+it.each([
   ['| a | b |\n| --- | --- |\n| c | d |', 'd'],
   ['| a | b |\n| --- | --- |\n| c | d |\n\ne', 'e'],
 ])('leads Ctrl+End in %j behind %j', (content, last) => {
@@ -75,6 +90,7 @@ it.each([
 it.each([
   ['> a', '> ab'],
   ['```\na\n```', '```\nab\n```'],
+  ['| a |\n| --- |\n| c |', '| a |\n| --- |\n| cb |'],
 ])('writes on in %j after a click below and Backspace', (content, expected) => {
   const { editor, handle } = renderEditor(content);
   fireEvent.mouseDown(document.querySelector('.wysiwyg-editor-end') as Element);
