@@ -104,6 +104,13 @@ it.each([
   expect(area.value).toBe(expected);
 });
 
+it('puts a table behind the selected words', () => {
+  const { area, source } = openArea('one two');
+  area.setSelectionRange(0, 3);
+  source.insertMarkdown('| a |\n');
+  expect(area.value).toBe('one\n\n| a |\n\n two');
+});
+
 it('leaves the caret with who types on until a picture comes', async () => {
   const { area, editing, source } = openArea('text');
   let store = (_text: string) => {};

@@ -32,7 +32,7 @@ export class SourceText {
     area?.addEventListener('beforeinput', this.takeStepOfMenu);
   };
 
-  /** Puts marks around the selection, or around a placeholder. */
+  /** Puts marks around the selection, or around a placeholder. What is no mark of anything comes behind the selection. */
   readonly insertMarkdown = (before: string, after = '', placeholder = ''): void => {
     const { area } = this;
     if (!area) {
@@ -41,7 +41,8 @@ export class SourceText {
       this.editing.edit({ content: content + gap + before + placeholder + after });
       return;
     }
-    const { selectionStart: start, selectionEnd: end } = area;
+    const end = area.selectionEnd;
+    const start = after || placeholder ? area.selectionStart : end;
     const selected = area.value.slice(start, end);
     const middle = selected || placeholder;
     const gap = findBlockGap(area.value, { start, end }, before);

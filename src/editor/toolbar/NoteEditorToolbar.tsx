@@ -137,6 +137,7 @@ function actionsOn(editor: Editor): ToolActions {
     editor
       .chain()
       .focus()
+      .goBehindSelection()
       .insertContent([{ type, attrs }, { type: 'paragraph' }])
       .run();
   return {

@@ -31,8 +31,8 @@ it.each<[EditorCommandId, string | RegExp]>([
   ['codeBlock', '```\na b c\n```'],
   ['inlineMath', 'a $b$ c'],
   ['blockMath', /^a ?\n\n\$\$\nb\n\$\$\n\n ?c$/],
-  ['table', /\n\n(\|.*\|.*\|.*\|\n){4}\n/],
-  ['divider', /^a ?\n\n---\n\n ?c$/],
+  ['table', /^a b\n\n(\|.*\|.*\|.*\|\n){4}\n c$/],
+  ['divider', 'a b\n\n---\n\n c'],
   ['wikiLink', 'a [[b]] c'],
   ['colorText', 'a <span style="color:#ef4444">b</span> c'],
   ['callout', '> [!note] a b c'],
@@ -48,6 +48,7 @@ it.each<[EditorCommandId, string | RegExp]>([
 
 it.each<[string, [marker: string, suffix?: string, placeholder?: string], string]>([
   ['', ['![a---b|.png](images/a---b.png)'], '![a---b|.png](images/a---b.png)\n'],
+  ['ab', ['![](images/a.png)'], 'a\n\n![](images/a.png)\n\nb'],
   ['', ['> [!tip] ', '\n> ', '内容'], '> [!tip] 内容'],
   ['', [':::tip', ':::'], '> 内容'],
   ['', ['<b>', '</b>'], '&lt;b>文本&lt;/b>'],

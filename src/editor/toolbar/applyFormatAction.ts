@@ -65,7 +65,10 @@ function insertNode(chain: ChainedCommands, marker: string, text: string): Chain
   // Pictures first: their names may hold whatever tells of a table or a divider.
   if (marker.startsWith('![')) {
     const [, alt = '', src = ''] = /^!\[(.*?)\]\((.*)\)$/.exec(marker.trim()) ?? [];
-    return chain.insertContent({ type: 'image', attrs: { src, alt } }).leaveSelectedBlock();
+    return chain
+      .goBehindSelection()
+      .insertContent({ type: 'image', attrs: { src, alt } })
+      .leaveSelectedBlock();
   }
   if (marker === '$' || marker === '\n$$\n') {
     const type = marker === '$' ? 'inlineMath' : 'blockMath';
@@ -73,13 +76,13 @@ function insertNode(chain: ChainedCommands, marker: string, text: string): Chain
   }
   if (!marker.includes('---')) return undefined;
   return marker.includes('|')
-    ? chain.insertTable({ rows: 3, cols: 3, withHeaderRow: true })
+    ? chain.goBehindSelection().insertTable({ rows: 3, cols: 3, withHeaderRow: true })
     : insertDivider(chain);
 }
 
 /** The framework's own command would leave the caret in the text below. */
 export function insertDivider(chain: ChainedCommands): ChainedCommands {
-  return chain.insertContent({ type: 'horizontalRule' }).leaveSelectedBlock();
+  return chain.goBehindSelection().insertContent({ type: 'horizontalRule' }).leaveSelectedBlock();
 }
 
 interface Wrapping {

@@ -25,7 +25,7 @@ interface TodoReferenceDialogProps {
   readonly noteId?: number | string | null;
 }
 
-/** Answers the command `requestTodoReference`. What is chosen takes the place of what was selected then. */
+/** Answers the command `requestTodoReference`. A todo that says what was selected then takes its place. */
 export function TodoReferenceDialog({ editor, noteId }: TodoReferenceDialogProps) {
   const [request, setRequest] = useState<Request>();
   useEffect(() => {
@@ -58,15 +58,16 @@ export function TodoReferenceDialog({ editor, noteId }: TodoReferenceDialogProps
         initialKind={request.kind}
         initialText={request.text}
         sourceNote={request.sourceNote}
-        onSelect={(choice) => insert(editor, request.place, choice)}
+        onSelect={(choice) => insert(editor, request, choice)}
         onClose={close}
       />
     </Suspense>
   );
 }
 
-function insert(editor: Editor, place: InsertionPlace, choice: TodoEmbedChoice): void {
+function insert(editor: Editor, { place, text }: Request, choice: TodoEmbedChoice): void {
   if (editor.isDestroyed) throw new Error('编辑器已关闭');
+  if ('kind' in choice || !choice.content.includes(text.trim())) place.goBehind();
   const { doc } = editor.state;
   const { type, attrs, content } = buildTodoEmbed(choice);
   place.insert([{ type, attrs, content }, { type: 'paragraph' }]);

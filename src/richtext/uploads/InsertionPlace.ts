@@ -29,6 +29,11 @@ export class InsertionPlace {
     editor.on('transaction', this.follow);
   }
 
+  /** Whatever is selected stays. */
+  goBehind(): void {
+    this.range = { from: this.range.to, to: this.range.to };
+  }
+
   /** Nothing happens when the editor has gone meanwhile. */
   async insert(content: Content): Promise<void> {
     const word = wordUnderWay();

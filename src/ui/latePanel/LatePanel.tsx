@@ -51,7 +51,8 @@ export function LatePanel({ isOpen, onClose, children }: LatePanelProps) {
     let end = () => {};
     void catchWords(async (words) => {
       end = () => words.leave();
-      if (await typeInPanel(words)) return;
+      // One that has no field to begin with has taken the focus itself.
+      if ((await typeInPanel(words)) || document.activeElement?.closest('[role="dialog"]')) return;
       waiting.current = await words.takeKeys();
       dismiss();
     });
