@@ -42,7 +42,8 @@ export function QuestionDialog({ question, onAnswered }: QuestionDialogProps) {
   return (
     <Dialog
       open={question !== undefined}
-      onClose={() => answer(false)}
+      // As with everything that opens over the page: a click outside takes what was entered, and Escape discards it.
+      onClose={(_event, reason) => answer(reason === 'backdropClick' && hasEntered(question, text))}
       maxWidth="xs"
       fullWidth
       sx={{ zIndex: LAYERS.question }}
@@ -51,6 +52,10 @@ export function QuestionDialog({ question, onAnswered }: QuestionDialogProps) {
       {shown && <QuestionBody key={turn} question={shown} text={text} onType={setText} onAnswer={answer} />}
     </Dialog>
   );
+}
+
+function hasEntered(question: Question | undefined, text: string): boolean {
+  return question?.type === 'prompt' && text.trim() !== '' && text !== question.defaultValue;
 }
 
 interface QuestionBodyProps {

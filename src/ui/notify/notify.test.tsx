@@ -135,6 +135,22 @@ it('lets typing replace the name that it offers, but not what was typed before a
   expect(field).toHaveProperty('value', 'trip2027');
 });
 
+it.each([
+  ['a click outside takes', '.MuiDialog-container', 'new'],
+  ['Escape discards', undefined, null],
+])('%s what was entered', async (_what, beside, expected) => {
+  const user = userEvent.setup();
+  renderInPage(<ErrorProvider />);
+  let answer: Promise<unknown> = Promise.resolve();
+  act(() => {
+    answer = promptInput({ defaultValue: 'old' });
+  });
+  await user.keyboard('new');
+  if (beside) await user.click(document.querySelector(beside) ?? document.body);
+  else await user.keyboard('{Escape}');
+  expect(await answer).toBe(expected);
+});
+
 it('leaves Enter to an input method that composes', async () => {
   renderInPage(<ErrorProvider />);
   const answered = vi.fn();

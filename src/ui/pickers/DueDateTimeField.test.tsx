@@ -86,6 +86,24 @@ it('starts at nine, and takes what is typed within the clock', async () => {
   expect(chosen()).toBe('2026-03-20 09:59');
 });
 
+it('takes a typed time with a click outside, but none that nobody has entered', async () => {
+  const user = userEvent.setup();
+  renderInPage(<Form dateValue="2026-03-20" />);
+  const clickOutside = async () => {
+    const backdrop = document.querySelector('.MuiBackdrop-root');
+    await user.click(backdrop ?? document.body);
+  };
+  await user.click(button('截止时间'));
+  await clickOutside();
+  expect(chosen()).toBe('2026-03-20 ');
+
+  await user.click(button('截止时间'));
+  await user.keyboard('1530');
+  await clickOutside();
+  expect(chosen()).toBe('2026-03-20 15:30');
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
 it.each([
   ['0930', '09:30'],
   ['930', '09:30'],

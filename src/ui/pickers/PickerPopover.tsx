@@ -1,5 +1,5 @@
 import Fade from '@mui/material/Fade';
-import Popover from '@mui/material/Popover';
+import Popover, { type PopoverProps } from '@mui/material/Popover';
 import type { ReactNode } from 'react';
 import { keepEvents } from '../../utils/dom/keepEvents';
 
@@ -12,8 +12,10 @@ export interface PickerProps {
   readonly anchorEl: Element | null;
 }
 
-interface PickerPopoverProps extends Pick<PickerProps, 'anchorEl' | 'onClose'> {
+interface PickerPopoverProps extends Pick<PickerProps, 'anchorEl'> {
   readonly label: string;
+  /** A click outside takes what was entered, and Escape discards it. */
+  readonly onClose: PopoverProps['onClose'];
   readonly children: ReactNode;
 }
 

@@ -15,6 +15,7 @@ import {
   readRunOn,
   readTimeValue,
   readWholeTime,
+  type TimeOfDay,
   writeTimeValue,
 } from './timeValue';
 
@@ -22,25 +23,13 @@ const FIRST_TIME = '09:00';
 const QUICK_TIMES = ['09:00', '12:00', '14:00', '18:00'];
 
 /** Hour and minute, hanging from a button. */
-export function TimePickerPopover({ value, onChange, onClose, anchorEl }: PickerProps) {
-  const choose = (next: string) => {
-    onChange(next);
-    onClose();
-  };
-  return (
-    <PickerPopover anchorEl={anchorEl} onClose={onClose} label="选择时间">
-      <Clock key={value} value={value} onChoose={choose} />
-    </PickerPopover>
-  );
+export function TimePickerPopover(props: PickerProps) {
+  return props.anchorEl && <Clock key={props.value} {...props} />;
 }
 
-interface ClockProps {
-  readonly value: string;
-  readonly onChoose: (value: string) => void;
-}
-
-function Clock({ value, onChoose }: ClockProps) {
-  const [time, setTime] = useState(() => readTimeValue(value || FIRST_TIME));
+function Clock({ value, onChange, onClose, anchorEl }: PickerProps) {
+  const [entered, setTime] = useState<TimeOfDay>();
+  const time = entered ?? readTimeValue(value || FIRST_TIME);
   const text = writeTimeValue(time);
   const minutes = useRef<HTMLInputElement>(null);
   const goToMinutes = () => minutes.current?.focus();
@@ -49,80 +38,90 @@ function Clock({ value, onChoose }: ClockProps) {
   const endRun = () => {
     run.current = '';
   };
+  const choose = (next: string) => {
+    onChange(next);
+    onClose();
+  };
   const answerKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
     event.preventDefault();
-    onChoose(text);
+    choose(text);
   };
 
   return (
-    <Box onKeyDown={answerKey} sx={{ width: '264px', padding: '14px 14px 10px' }}>
-      <Typography sx={{ marginBottom: '10px', fontSize: '14px', fontWeight: 600 }}>选择时间</Typography>
-      <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
-        <ClockPart
-          caption="时"
-          value={time.hour}
-          latest={LATEST.hour}
-          step={1}
-          autoFocus
-          onChange={(hour) => setTime({ ...time, hour })}
-          onType={(digits) => {
-            const whole = readWholeTime(digits);
-            if (whole) setTime(whole);
-            run.current = digits.length === 2 ? digits : '';
-            if (isWholeHour(digits)) goToMinutes();
-            return false;
-          }}
-          onSeparator={() => {
-            endRun();
-            goToMinutes();
-          }}
-        />
-        <Box
-          component="span"
-          sx={{ fontWeight: 600, color: 'text.secondary', transform: 'translateY(-9px)' }}
-        >
-          :
-        </Box>
-        <ClockPart
-          caption="分"
-          value={time.minute}
-          latest={LATEST.minute}
-          step={5}
-          onChange={(minute) => setTime({ ...time, minute })}
-          onType={(digits) => {
-            const digitsSoFar = run.current + digits;
-            const whole = run.current && digits.length === 1 ? readRunOn(digitsSoFar) : undefined;
-            run.current = whole ? digitsSoFar : '';
-            if (whole) setTime(whole);
-            return whole !== undefined;
-          }}
-          onSeparator={endRun}
-          inputRef={minutes}
-        />
-      </Box>
-      <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(4, 1fr)', gap: '6px', marginTop: '10px' }}>
-        {QUICK_TIMES.map((quick) => (
-          <Button
-            key={quick}
-            aria-pressed={quick === text}
-            onClick={() => setTime(readTimeValue(quick))}
-            sx={[(theme) => pillButtonSx(theme, quick === text), { minWidth: 0, padding: 0 }]}
+    <PickerPopover
+      anchorEl={anchorEl}
+      onClose={(_event, reason) => (entered && reason === 'backdropClick' ? choose(text) : onClose())}
+      label="选择时间"
+    >
+      <Box onKeyDown={answerKey} sx={{ width: '264px', padding: '14px 14px 10px' }}>
+        <Typography sx={{ marginBottom: '10px', fontSize: '14px', fontWeight: 600 }}>选择时间</Typography>
+        <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
+          <ClockPart
+            caption="时"
+            value={time.hour}
+            latest={LATEST.hour}
+            step={1}
+            autoFocus
+            onChange={(hour) => setTime({ ...time, hour })}
+            onType={(digits) => {
+              const whole = readWholeTime(digits);
+              if (whole) setTime(whole);
+              run.current = digits.length === 2 ? digits : '';
+              if (isWholeHour(digits)) goToMinutes();
+              return false;
+            }}
+            onSeparator={() => {
+              endRun();
+              goToMinutes();
+            }}
+          />
+          <Box
+            component="span"
+            sx={{ fontWeight: 600, color: 'text.secondary', transform: 'translateY(-9px)' }}
           >
-            {quick}
+            :
+          </Box>
+          <ClockPart
+            caption="分"
+            value={time.minute}
+            latest={LATEST.minute}
+            step={5}
+            onChange={(minute) => setTime({ ...time, minute })}
+            onType={(digits) => {
+              const digitsSoFar = run.current + digits;
+              const whole = run.current && digits.length === 1 ? readRunOn(digitsSoFar) : undefined;
+              run.current = whole ? digitsSoFar : '';
+              if (whole) setTime(whole);
+              return whole !== undefined;
+            }}
+            onSeparator={endRun}
+            inputRef={minutes}
+          />
+        </Box>
+        <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(4, 1fr)', gap: '6px', marginTop: '10px' }}>
+          {QUICK_TIMES.map((quick) => (
+            <Button
+              key={quick}
+              aria-pressed={quick === text}
+              onClick={() => setTime(readTimeValue(quick))}
+              sx={[(theme) => pillButtonSx(theme, quick === text), { minWidth: 0, padding: 0 }]}
+            >
+              {quick}
+            </Button>
+          ))}
+        </Box>
+        <Divider sx={{ margin: '12px 0 8px' }} />
+        <Box sx={{ display: 'flex', justifyContent: 'space-between' }}>
+          <Button size="small" onClick={() => choose('')} sx={{ color: 'text.secondary' }}>
+            清除
           </Button>
-        ))}
+          <Button size="small" onClick={() => choose(text)}>
+            确定
+          </Button>
+        </Box>
       </Box>
-      <Divider sx={{ margin: '12px 0 8px' }} />
-      <Box sx={{ display: 'flex', justifyContent: 'space-between' }}>
-        <Button size="small" onClick={() => onChoose('')} sx={{ color: 'text.secondary' }}>
-          清除
-        </Button>
-        <Button size="small" onClick={() => onChoose(text)}>
-          确定
-        </Button>
-      </Box>
-    </Box>
+    </PickerPopover>
   );
 }
 

@@ -1,6 +1,6 @@
 import { twoDigits } from '../../utils/time/clockTexts';
 
-interface TimeOfDay {
+export interface TimeOfDay {
   readonly hour: number;
   readonly minute: number;
 }

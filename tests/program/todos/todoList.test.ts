@@ -27,7 +27,7 @@ it('creates a todo, gives it a repeat rule and subtasks, and completes todos in 
   await dialog.getByText('the ferns too').waitFor();
   await dialog.getByLabel('重复规则').click();
   await page.getByRole('button', { name: '每天' }).click();
-  await page.keyboard.press('Escape');
+  await page.mouse.click(4, 400); // beside the popover: Escape would discard the rule
   await dialog.getByPlaceholder('添加子任务').fill('阳台');
   await page.keyboard.press('Enter');
   await dialog.getByText('0/1').waitFor();
