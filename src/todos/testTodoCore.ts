@@ -41,6 +41,10 @@ export function startTodoCore(initial: readonly TodoRecord[], answers: Answers =
       write({ ...read(id), content, description }),
     'todo:toggleComplete': (id) => write(toggle(read(id))),
     'todo:delete': (id) => ok(todos.delete(id)),
+    'todo:batchDelete': (ids) => {
+      for (const id of ids) todos.delete(id);
+      return ok(undefined);
+    },
     ...answers,
   });
   return { ...core, todos };

@@ -11,6 +11,7 @@ import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { placeMenuAt } from '../placeMenuAt';
 import { ConversationRow } from './ConversationRow';
+import { removeConversations } from './removeConversations';
 
 /** All conversations, in the sidebar beside the assistant's page. */
 export function ConversationHistory(listeners: MultiSelectListeners<string>) {
@@ -26,13 +27,13 @@ export function ConversationHistory(listeners: MultiSelectListeners<string>) {
   });
   const { isMultiSelectMode } = selection;
   const [menu, openMenu] = useContextMenu();
-  const { aiSwitchConv, aiDeleteConv, aiNewChat } = useStore.getState();
+  const { aiSwitchConv, aiNewChat } = useStore.getState();
 
   const showMenu = (event: MouseEvent, id: string) => {
     const items = [
       { label: translate('common.enterMultiSelect'), onClick: () => selection.enterMultiSelectMode(id) },
       { label: '切换到此对话', disabled: id === activeId, onClick: () => aiSwitchConv(id) },
-      { label: '删除对话', danger: true, onClick: () => aiDeleteConv(id) },
+      { label: '删除对话', danger: true, onClick: () => removeConversations([id]) },
       { label: '新建对话', onClick: () => aiNewChat() },
     ];
     openMenu(
@@ -58,7 +59,7 @@ export function ConversationHistory(listeners: MultiSelectListeners<string>) {
                 isTicked={isMultiSelectMode ? selection.isSelected(id) : undefined}
                 onClick={(event) => selection.handleClick(event, id, aiSwitchConv)}
                 onContextMenu={(event) => showMenu(event, id)}
-                onDelete={() => aiDeleteConv(id)}
+                onDelete={() => removeConversations([id])}
               />
             );
           })}

@@ -1,7 +1,7 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { deleteTodo } from '../../api/todos';
 import { findCachedTodo } from '../../store/todos/cachedTodos';
 import { refreshTodoCache } from '../../store/todos/todoCache';
+import { removeTodos } from '../../todos/shared/removeTodos';
 import { notifyFailure, notifyWithAction } from '../../ui/notify/notify';
 
 /** Long enough for a task that is only moved. */
@@ -39,7 +39,7 @@ export class RemovalNotice {
 
 async function deleteTodos(todos: readonly TodoRecord[]): Promise<void> {
   try {
-    for (const { id } of todos) await deleteTodo(id);
+    await removeTodos(todos);
     await refreshTodoCache();
   } catch (error) {
     notifyFailure(error, '删除待办失败');

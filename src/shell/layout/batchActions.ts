@@ -1,7 +1,9 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { Done, Failure } from '../../../common/types/result';
+import { removeConversations } from '../../ai/history/removeConversations';
 import { saveBeforeDeleting } from '../../store/saving/pageSaves';
 import { useStore } from '../../store/useStore';
+import { removeTodos } from '../../todos/shared/removeTodos';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { notifyError, reportResult } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
@@ -28,13 +30,16 @@ const deleteNotes = () =>
   });
 
 const deleteTodos = () =>
-  runOnSelection('批量删除待办事项', (ids) => changeTodos(useStore.getState().batchDeleteTodos, ids));
-
-const deleteConversations = () =>
-  runOnSelection('批量删除', async (ids) => {
-    useStore.getState().aiDeleteConvs(ids.map(String));
+  runOnSelection('批量删除待办事项', async (ids) => {
+    await removeTodos(ids.map((id) => ({ id: Number(id) })));
+    refreshTodoLists();
     return { success: true };
   });
+
+async function deleteConversations(): Promise<void> {
+  const { selectedIds } = useWindowStore.getState().multiSelection;
+  if (await removeConversations(selectedIds.map(String))) leaveMultiSelect();
+}
 
 export const restoreSelection = () =>
   runOnSelection('批量恢复笔记', (ids) => useStore.getState().batchRestoreNotes(ids.map(Number)));

@@ -2,12 +2,13 @@ import Box from '@mui/material/Box';
 import { useRef } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { deleteTodo, toggleTodoComplete } from '../../api/todos';
+import { toggleTodoComplete } from '../../api/todos';
 import { SuccessIcon } from '../../icons/controlIcons';
 import { MultiSelectBar } from '../../ui/lists/MultiSelectBar';
 import type { MultiSelect } from '../../ui/lists/useMultiSelect';
 import { useError } from '../../ui/notify/useError';
 import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
+import { removeTodos } from '../shared/removeTodos';
 import type { BoardTodos } from './useBoardTodos';
 
 interface BoardSelectionBarProps {
@@ -15,7 +16,7 @@ interface BoardSelectionBarProps {
   readonly selection: MultiSelect<number>;
 }
 
-/** Completes or deletes the selected cards, one after the other. */
+/** Completes or deletes the selected cards. */
 export function BoardSelectionBar({ board, selection }: BoardSelectionBarProps) {
   const { showError } = useError();
   const isRunning = useRef(false);
@@ -25,18 +26,12 @@ export function BoardSelectionBar({ board, selection }: BoardSelectionBarProps) 
   const byId = new Map(board.todos.map((todo) => [todo.id, todo]));
   const selected = selection.selectedIds.flatMap((id) => byId.get(id) ?? []);
 
-  const run = async (name: string, change: (todo: TodoRecord) => Promise<unknown>) => {
+  const run = async (name: string, change: (todos: readonly TodoRecord[]) => Promise<void>) => {
     if (isRunning.current) return; // a second round of toggles would undo the first
     isRunning.current = true;
-    const refusals: string[] = [];
-    for (const todo of selected) {
-      await change(todo).catch((error) => {
-        console.error(`${name}待办事项失败:`, error);
-        refusals.push(`“${todo.content}”${errorMessage(error)}`);
-      });
-    }
+    const refusal = await change(selected).then(() => '', errorMessage);
     await board.showChange(); // a second try must know what is done already
-    if (refusals.length > 0) showError(null, `${name}失败：${refusals.join('；')}`);
+    if (refusal) showError(null, `${name}失败：${refusal}`);
     else selection.exitMultiSelectMode();
     isRunning.current = false;
   };
@@ -50,7 +45,7 @@ export function BoardSelectionBar({ board, selection }: BoardSelectionBarProps) 
         totalCount={board.todos.length}
         onSelectAll={() => selection.selectAll()}
         onSelectNone={selection.selectNone}
-        onDelete={() => run('批量删除', (todo) => deleteTodo(todo.id))}
+        onDelete={() => run('批量删除', removeTodos)}
         onClose={selection.exitMultiSelectMode}
         customActions={[
           {
@@ -58,7 +53,7 @@ export function BoardSelectionBar({ board, selection }: BoardSelectionBarProps) 
             label: '设为完成',
             icon: <SuccessIcon />,
             color: 'success',
-            onClick: () => run('批量完成', completeIfOpen),
+            onClick: () => run('批量完成', completeOpen),
           },
         ]}
       />
@@ -66,6 +61,15 @@ export function BoardSelectionBar({ board, selection }: BoardSelectionBarProps) 
   );
 }
 
-async function completeIfOpen(todo: TodoRecord): Promise<void> {
-  if (!isRepeatNotStarted(todo) && !isTodoCompleted(todo)) await toggleTodoComplete(todo.id);
+/** One after the other. One that is refused doesn't hold up the others. */
+async function completeOpen(todos: readonly TodoRecord[]): Promise<void> {
+  const refusals: string[] = [];
+  for (const todo of todos) {
+    if (isRepeatNotStarted(todo) || isTodoCompleted(todo)) continue;
+    await toggleTodoComplete(todo.id).catch((error) => {
+      console.error('批量完成待办事项失败:', error);
+      refusals.push(`“${todo.content}”${errorMessage(error)}`);
+    });
+  }
+  if (refusals.length > 0) throw new Error(refusals.join('；'));
 }

@@ -1,11 +1,12 @@
 import { useCallback, useMemo } from 'react';
 import type { TodoRecord, TodosByQuadrant } from '../../../common/types/todos/todo';
-import { deleteTodo, fetchTodosByQuadrant, toggleTodoComplete } from '../../api/todos';
+import { fetchTodosByQuadrant, toggleTodoComplete } from '../../api/todos';
 import { reportFailure } from '../../ui/notify/notify';
 import { useError } from '../../ui/notify/useError';
 import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { useLatest } from '../../utils/hooks/useLatest';
 import { isRepeatNotStarted } from '../../utils/todos/todoDates';
+import { removeTodos } from '../shared/removeTodos';
 import { useMovedTodos } from '../shared/todoMoves';
 import { useTodoLoader } from '../shared/useTodoLoader';
 import { QUADRANTS } from './quadrants';
@@ -90,11 +91,7 @@ export function useBoardTodos(
         throw error;
       });
     },
-    removeTodo: (todo) =>
-      deleteTodo(todo.id).then(
-        (isDeleted) => (isDeleted ? showChange() : undefined),
-        (error) => report(error, '删除待办事项失败'),
-      ),
+    removeTodo: (todo) => removeTodos([todo]).then(showChange, (error) => report(error, '删除待办事项失败')),
   };
 }
 

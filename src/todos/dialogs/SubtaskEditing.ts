@@ -2,10 +2,11 @@ import type { StoreApi } from 'zustand';
 import { Errands } from '../../../common/Errands';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { createTodo, deleteTodo, fetchSubtasks, toggleTodoComplete } from '../../api/todos';
+import { createTodo, fetchSubtasks, toggleTodoComplete } from '../../api/todos';
 import { sendAgain } from '../../store/saving/sendAgain';
 import { reportFailure } from '../../ui/notify/notify';
 import { followSubtasks } from '../shared/followSubtasks';
+import { removeTodos } from '../shared/removeTodos';
 import type { EditState } from './editState';
 
 /** The subtasks in the edit dialog. After each change of them the todo follows. */
@@ -74,10 +75,17 @@ export class SubtaskEditing {
     this.store.setState({ togglingId: null });
   }
 
-  delete({ id }: TodoRecord): Promise<boolean> {
+  delete(subtask: TodoRecord): Promise<boolean> {
+    const showAgain = () =>
+      this.enqueue('获取子任务', async () => {
+        await this.read();
+        await this.letParentFollow();
+      });
     return this.enqueue('删除子任务', async () => {
-      await deleteTodo(id);
-      this.store.setState(({ subtasks }) => ({ subtasks: subtasks.filter((other) => other.id !== id) }));
+      await removeTodos([subtask], showAgain);
+      this.store.setState(({ subtasks }) => ({
+        subtasks: subtasks.filter((other) => other.id !== subtask.id),
+      }));
       await this.letParentFollow();
     });
   }

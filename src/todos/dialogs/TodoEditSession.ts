@@ -1,13 +1,14 @@
 import { createStore, type StoreApi } from 'zustand';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoChanges, TodoRecord } from '../../../common/types/todos/todo';
-import { deleteTodo, toggleTodoComplete, updateTodo } from '../../api/todos';
+import { toggleTodoComplete, updateTodo } from '../../api/todos';
 import { closeOrAsk } from '../../ui/notify/closeOrAsk';
 import { notifyError, notifyInfo, reportFailure } from '../../ui/notify/notify';
 import type { TodoFormHandle } from '../form/TodoFormFields';
 import { changesToTodo, takeFields, todoToFormValues } from '../form/todoFormValues';
 import { todoValidationSchema, validationErrorsToFields, withoutErrorsOf } from '../form/todoValidation';
 import type { FormChangeListener } from '../form/useFormChanges';
+import { removeTodos } from '../shared/removeTodos';
 import { type EditState, isDoneToday, withNewerRecord, withSavedRecord } from './editState';
 import { SubtaskEditing } from './SubtaskEditing';
 import { forgetUnsavedEdit, keepUnsavedEdit, resumeEditState } from './unsavedEdits';
@@ -125,7 +126,7 @@ export class TodoEditSession {
   delete(): Promise<boolean> {
     return this.runAlone('deleting', async () => {
       try {
-        await deleteTodo(this.store.getState().todo.id);
+        await removeTodos([this.store.getState().todo]);
         this.drop();
         return this.finish();
       } catch (error) {

@@ -116,7 +116,7 @@ it('says that a tick or a deletion was refused', async () => {
   const notices: string[] = [];
   onTestFinished(subscribeNotify((event) => event.type === 'toast' && notices.push(event.message)));
   const refuse = () => ({ success: false, error: '磁盘已满' }) as const;
-  startTodoCore(todos, { 'todo:toggleComplete': refuse, 'todo:delete': refuse });
+  startTodoCore(todos, { 'todo:toggleComplete': refuse, 'todo:batchDelete': refuse });
   await open();
   const [circle] = screen.getAllByLabelText('切换完成状态');
   if (circle) for (const _click of [1, 2]) fireEvent.click(circle);

@@ -3,13 +3,13 @@ import ListItemIcon from '@mui/material/ListItemIcon';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import { type ReactElement, useRef } from 'react';
-import { deleteTodo } from '../../api/todos';
 import { translate } from '../../i18n/translate';
 import { ZezarNoteIcon } from '../../icons/appIcons';
 import { EditIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import { reportFailure } from '../../ui/notify/notify';
 import { keepEvents } from '../../utils/dom/keepEvents';
+import { removeTodos } from '../shared/removeTodos';
 import { convertTodoToNote } from './convertTodoToNote';
 import type { TodoRow } from './todoRows';
 
@@ -94,6 +94,6 @@ function useRemoval({ todo, anchor, onClose, onRemoved }: TodoRowMenuProps) {
   };
   return {
     convert: () => attempt('转换', () => convertTodoToNote(todo)),
-    remove: () => attempt('删除待办事项', () => deleteTodo(todo.id)),
+    remove: () => attempt('删除待办事项', () => removeTodos([todo])),
   };
 }

@@ -25,8 +25,8 @@ import { useTimelineItems } from './useTimelineItems';
 export function TimelineView({ onTodoUpdated }: { readonly onTodoUpdated?: () => void }) {
   const filter = useStore((state) => state.timelineFilter);
   const { items, isFirstLoad, refreshTodos } = useTimelineItems();
-  const { actions, hiddenTodoIds } = useTimelineActions({ refreshTodos, onTodoUpdated });
-  const shown = useMemo(() => filterItems(items, filter, hiddenTodoIds), [items, filter, hiddenTodoIds]);
+  const actions = useTimelineActions({ refreshTodos, onTodoUpdated });
+  const shown = useMemo(() => filterItems(items, filter), [items, filter]);
   const groups = useMemo(() => groupItemsByDay(shown), [shown]);
   const { area, drawn, ...feed } = useFeedWindow(groups, JSON.stringify(filter));
 

@@ -10,7 +10,6 @@ import { buildTimelineItems, noteToTimelineItem } from '../model/buildTimelineIt
 import { splitMediaLines } from '../model/noteMedia';
 import { mergeDay, saveNoteText } from './noteChanges';
 import { TimelineActions } from './TimelineActions';
-import { UNDO_WINDOW_MS } from './TodoDeletions';
 
 const ok = <Data,>(data: Data) => ({ success: true, data }) as const;
 const REFUSED = { success: false, error: '磁盘已满' } as const;
@@ -46,6 +45,7 @@ function start(fields: readonly Partial<NoteRecord>[], answers: Parameters<typeo
     'note:get-all': () => ok({ notes: [], pagination: PAGINATION }),
     'todo:create': ({ content }) => ok(todoRecord({ id: 8, content })),
     'todo:delete': () => ok(true),
+    'todo:batchDelete': () => ok(undefined),
     'todo:restore': (id) => ok(todoRecord({ id })),
     ...answers,
   });
@@ -73,38 +73,11 @@ it('names the tags that the user has changed, so that those of others stay', asy
   expect(core.asked('todo:update')).toEqual([[4, { tags: 'a,b', base: { tags: 'a' } }]]);
 });
 
-describe('deleting a todo', () => {
-  const deleteTodo = async () => {
-    const started = start([]);
-    for (const item of buildTimelineItems([], [todoRecord({ id: 4 })]))
-      await started.actions.deleteItem(item);
-    const { todoDeletions } = started.actions;
-    return { ...started, todoDeletions, isHidden: () => todoDeletions.hiddenIds.getState().has(4) };
-  };
-
-  it('hides it at once and deletes it when the time for undoing is over', async () => {
-    const { writes, isHidden } = await deleteTodo();
-    await vi.advanceTimersByTimeAsync(UNDO_WINDOW_MS - 1);
-    expect([isHidden(), writes()]).toEqual([true, []]);
-    await vi.advanceTimersByTimeAsync(1);
-    expect([isHidden(), writes()]).toEqual([false, ['todo:delete 4']]);
-  });
-
-  it('sends nothing once it is undone', async () => {
-    const { writes, isHidden, todoDeletions } = await deleteTodo();
-    await undo();
-    await todoDeletions.commitAll();
-    await vi.advanceTimersByTimeAsync(UNDO_WINDOW_MS);
-    expect([isHidden(), writes()]).toEqual([false, []]);
-  });
-
-  it('can be undone also after leaving the view has carried it out', async () => {
-    const { writes, todoDeletions } = await deleteTodo();
-    void todoDeletions.commitAll();
-    await undo();
-    await vi.advanceTimersByTimeAsync(UNDO_WINDOW_MS);
-    expect(writes()).toEqual(['todo:delete 4', 'todo:restore 4']);
-  });
+it('deletes a todo at once, and can bring it back', async () => {
+  const { writes, actions } = start([]);
+  for (const item of buildTimelineItems([], [todoRecord({ id: 4 })])) await actions.deleteItem(item);
+  await undo();
+  expect(writes()).toEqual(['todo:batchDelete', 'todo:restore 4']);
 });
 
 describe('turning a note into a todo', () => {

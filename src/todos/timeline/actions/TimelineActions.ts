@@ -5,21 +5,18 @@ import { openNote } from '../../../markdown/links/openNote';
 import { TextBase } from '../../../store/saving/TextBase';
 import { useStore } from '../../../store/useStore';
 import { reportResult } from '../../../ui/notify/notify';
+import { removeTodos } from '../../shared/removeTodos';
 import type { CaptureEntry } from '../composer/captureEntry';
 import { type NoteItem, TIMELINE_TAG, type TimelineItem, type TodoItem } from '../model/timelineItem';
 import { convertToTodo, deleteNoteItem } from './noteChanges';
 import { attempt, ensureOk } from './outcomes';
-import { TodoDeletions } from './TodoDeletions';
 
 /** What can be done to the records of the timeline. Only `capture` can fail; the others show their failures. */
 export class TimelineActions {
-  readonly todoDeletions: TodoDeletions;
   private readonly tagSaves = new Errands();
 
   /** `refresh` reloads the todos and tells the other views. */
-  constructor(readonly refresh: () => Promise<void>) {
-    this.todoDeletions = new TodoDeletions(refresh);
-  }
+  constructor(readonly refresh: () => Promise<void>) {}
 
   async capture({ kind, content }: CaptureEntry): Promise<void> {
     if (kind === 'todo') {
@@ -48,8 +45,8 @@ export class TimelineActions {
   }
 
   async deleteItem(item: TimelineItem): Promise<void> {
-    if (item.type === 'todo') this.todoDeletions.begin(item);
-    else await deleteNoteItem(item);
+    if (item.type !== 'todo') return deleteNoteItem(item);
+    await attempt('删除失败', () => removeTodos([item.raw], this.refresh).then(this.refresh));
   }
 
   convertToTodo(item: TimelineItem): Promise<void> {

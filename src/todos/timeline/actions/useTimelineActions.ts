@@ -1,6 +1,4 @@
-import { useEffect, useState } from 'react';
-import { useStore } from 'zustand';
-import { registerEditorFlush } from '../../../store/saving/saveBarrier';
+import { useState } from 'react';
 import { useLatest } from '../../../utils/hooks/useLatest';
 import { TimelineActions } from './TimelineActions';
 
@@ -9,8 +7,8 @@ interface TodoFollowers {
   readonly onTodoUpdated?: () => void;
 }
 
-/** Deletions that still wait are carried out when the view is left or its window closes. */
-export function useTimelineActions(followers: TodoFollowers) {
+/** They stay the same while the view is open. */
+export function useTimelineActions(followers: TodoFollowers): TimelineActions {
   const latest = useLatest(followers);
   const [actions] = useState(
     () =>
@@ -19,13 +17,5 @@ export function useTimelineActions(followers: TodoFollowers) {
         latest.current.onTodoUpdated?.();
       }),
   );
-  const { todoDeletions } = actions;
-  useEffect(() => {
-    const stop = registerEditorFlush(({ reason }) => reason === 'close' && todoDeletions.commitAll());
-    return () => {
-      stop();
-      void todoDeletions.commitAll();
-    };
-  }, [todoDeletions]);
-  return { actions, hiddenTodoIds: useStore(todoDeletions.hiddenIds) };
+  return actions;
 }

@@ -12,7 +12,6 @@ const QUICK_MODES: Readonly<Record<string, (item: TimelineItem) => boolean>> = {
 export function filterItems(
   items: readonly TimelineItem[],
   filter: TimelineFilter,
-  hiddenTodoIds: ReadonlySet<number>,
   now = Date.now(),
 ): readonly TimelineItem[] {
   const types = normalizeTimelineTypes(filter.types);
@@ -20,8 +19,7 @@ export function filterItems(
   const [from, to] = timeSpanOf(filter.dateRange, now);
   const until = filter.showFuture ? to : now;
   const fitsQuickMode = QUICK_MODES[filter.quickMode] ?? (() => true);
-  const isLeftOut = (item: TimelineItem) =>
-    item.type === 'todo' && (hiddenTodoIds.has(item.rawId) || (item.done && !filter.showCompleted));
+  const isLeftOut = (item: TimelineItem) => item.type === 'todo' && item.done && !filter.showCompleted;
 
   return items.filter(
     (item) =>

@@ -177,7 +177,6 @@ describe('the feed', () => {
       todoRecord({ id: 4, is_completed: 1, completed_at: daysAgo(0.1), due_date: '2026-07-01' }),
       todoRecord({ id: 5, due_date: '2026-06-15' }),
       todoRecord({ id: 6, due_date: '2026-06-20' }),
-      todoRecord({ id: 7 }),
     ],
   );
 
@@ -196,7 +195,7 @@ describe('the feed', () => {
     [{ search: ' pLAN ' }, [2]],
   ])('is narrowed by %o', (change, ids) => {
     const filter = { ...useStore.getState().timelineFilter, ...change };
-    expect(filterItems(items, filter, new Set([7, 1]), now).map(({ rawId }) => rawId)).toEqual(ids);
+    expect(filterItems(items, filter, now).map(({ rawId }) => rawId)).toEqual(ids);
     expect(isFilterActive(filter)).toBe(Object.keys(change).length > 0);
   });
 
