@@ -99,6 +99,34 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     expect(b.versions('n')).toMatchObject([{ content: loser, title: loser }]);
   });
 
+  it('keeps a new wallpaper where another device has changed a setting meanwhile, and fetches it after a failure', async () => {
+    const choose = (device: TestDevice, picture: string) => {
+      device.putFile('wallpaper/current.png', picture);
+      device.settings.set('wallpaperPath', `app://wallpaper/current.png?t=${picture}`);
+      const stamp = "UPDATE settings SET updated_at = ? WHERE key = 'wallpaperPath'";
+      device.manager.getDatabase().prepare(stamp).run(later());
+    };
+    const [a, b] = await twoDevices((first) => choose(first, 'old'));
+    const wallpapers = () => [a, b].map((device) => device.readFile('wallpaper/current.png'));
+    choose(a, 'new');
+    b.settings.set('theme', 'dark');
+    await syncInTurn(b, a);
+    expect(wallpapers()).toEqual(['new', 'new']);
+
+    choose(a, 'newest');
+    await a.sync();
+    dav.proxy.fail({ method: 'GET', path: /wallpaper/, times: 9 }, 500);
+    await b.sync();
+    expect(wallpapers()).toEqual(['newest', 'new']);
+    dav.proxy.reset();
+    b.settings.set('theme', 'light');
+    await b.sync();
+    expect(dav.read('Zezar/wallpaper/current.png')).toBe('newest');
+    a.settings.set('theme', 'dark');
+    await syncInTurn(a, b);
+    expect(wallpapers()).toEqual(['newest', 'newest']);
+  });
+
   it('fetches the files of a text that it keeps as a version, and of one that is restored', async () => {
     const [a, b] = await twoDevices();
     a.putFile('attachments/a.txt', 'from a');

@@ -19,16 +19,19 @@ export async function uploadSettings(pass: Pass, task: SyncTask, findings: Findi
   const values = { ...own.values, ...formerlyShared.values };
   const timestamps = { ...own.timestamps, ...formerlyShared.timestamps };
 
+  // Before the setting that names it: whoever reads that fetches the wallpaper once.
+  await uploadWallpaper(pass, values);
   const hasTimes = hasRemoteTimes || Object.values(timestamps).some((time) => time > 0);
   await publishShared(pass, task.remotePath, hasTimes ? { __schema: 'kv-ts', values, timestamps } : values);
   if (localEntry) task.localEntry = { ...localEntry, h: calculateSettingsHash(values) };
   task.uploadedSettings = { values, timestamps };
-  await uploadWallpaper(pass, values);
 }
 
 export async function downloadSettings(pass: Pass, { remotePath }: SyncTask): Promise<void> {
-  applyRemoteSettings(pass, validateSettings(await readShared(pass, remotePath)), '[Download]');
-  await downloadWallpaper(pass, pass.storage.getAllSettings());
+  const remote = validateSettings(await readShared(pass, remotePath));
+  const before = pass.storage.getAllSettings();
+  applyRemoteSettings(pass, remote, '[Download]');
+  await downloadWallpaper(pass, before);
 }
 
 export function applyRemoteSettings(pass: Pass, remote: SettingsPayload, tag: string): void {

@@ -126,8 +126,9 @@ async function takeInSettings(pass: Pass): Promise<void> {
   const remote = validateSettings(await readShared(pass, getRemotePath(pass, SETTINGS_ID)));
   if (Object.keys(settingsValues(remote)).length === 0) return;
   if (isTimestamped(remote)) {
+    const before = pass.storage.getAllSettings();
     applyRemoteSettings(pass, remote, '[Init]');
-    await downloadWallpaper(pass, pass.storage.getAllSettings());
+    await downloadWallpaper(pass, before);
   } else if (!isDeepStrictEqual(remote, pass.storage.getAllSettings())) {
     throw new Error('云端索引缺失且已有设置与本地不同，已保留数据，请恢复云端索引');
   }
@@ -147,8 +148,8 @@ async function publishTodos(pass: Pass, { localTodos }: LocalSnapshot): Promise<
 async function publishSettings(pass: Pass, snapshot: LocalSnapshot): Promise<void> {
   const { localSettings: values, localSettingsTimestamps: timestamps } = snapshot;
   if (Object.keys(values).length === 0) return;
-  await publishShared(pass, getRemotePath(pass, SETTINGS_ID), { __schema: 'kv-ts', values, timestamps });
   await uploadWallpaper(pass, values);
+  await publishShared(pass, getRemotePath(pass, SETTINGS_ID), { __schema: 'kv-ts', values, timestamps });
 }
 
 /** Without an entry, the notes that only other devices had would never be seen again. */
