@@ -43,6 +43,11 @@ export function isWaiting(card: PendingAction): boolean {
   return !card.status || card.status === 'pending';
 }
 
+/** The user has ignored it, or a later one came. What it holds may stand nowhere else. */
+export function isSetAside({ status }: Pick<PendingAction, 'status'>): boolean {
+  return status === 'dismissed' || status === 'superseded';
+}
+
 export function canExecute(card: PendingAction | null | undefined): boolean {
   return !!card && (isWaiting(card) || card.status === 'failed' || card.status === 'cancelled');
 }

@@ -23,7 +23,7 @@ it.each<[string, ActionStatus, string[]]>([
   ['create_note', 'cancelled', ['修改', '查看', '重试']],
   ['create_note', 'done', ['查看']],
   ['create_note', 'dismissed', ['恢复']],
-  ['create_note', 'superseded', []],
+  ['create_note', 'superseded', ['恢复']],
   ['create_todos', 'pending', ['全不选', '忽略', '修改', '添加 2 条']],
   ['create_todos', 'running', ['正在执行']],
   ['create_todos', 'failed', ['全不选', '修改', '重试 2 条']],

@@ -1,4 +1,5 @@
-import { ActionDoneRow, DismissedActionRow } from './actionRows';
+import { isSetAside } from '../../../common/chat/cards';
+import { ActionDoneRow, SetAsideActionRow } from './actionRows';
 import { actionCardStatus, actionTitle } from './cardKinds';
 import type { CardProps } from './cardProps';
 import { ProposalDetails } from './ProposalDetails';
@@ -10,9 +11,7 @@ import { RunningActionCard } from './RunningActionCard';
 export function PendingActionCard(props: CardProps) {
   const { action, cards, executing, compact, disabled, onExecute, onDismiss, onRestore, onRevise } = props;
   const status = actionCardStatus(action, executing);
-  if (status === 'dismissed' || status === 'superseded') {
-    return <DismissedActionRow action={action} onRestore={onRestore} />;
-  }
+  if (isSetAside({ status })) return <SetAsideActionRow action={action} onRestore={onRestore} />;
   if (status === 'running') return <RunningActionCard action={action} compact={compact} />;
   if (status === 'done') return <ActionDoneRow action={action} />;
 

@@ -21,11 +21,11 @@ export function ActionDoneRow({ action }: RowProps) {
   );
 }
 
-export function DismissedActionRow({ action, onRestore }: RowProps & Pick<CardProps, 'onRestore'>) {
-  const isDismissed = action.status === 'dismissed';
+export function SetAsideActionRow({ action, onRestore }: RowProps & Pick<CardProps, 'onRestore'>) {
+  const reason = action.status === 'dismissed' ? '已忽略' : '已被新方案替代';
   return (
-    <Row isVoid mark={<b>{isDismissed ? '已忽略' : '已被新方案替代'}</b>} text={actionTitle(action)}>
-      {isDismissed && onRestore && <CardButton onClick={() => onRestore(action)}>恢复</CardButton>}
+    <Row isVoid mark={<b>{reason}</b>} text={actionTitle(action)}>
+      {onRestore && <CardButton onClick={() => onRestore(action)}>恢复</CardButton>}
     </Row>
   );
 }

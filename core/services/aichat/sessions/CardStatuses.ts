@@ -2,6 +2,7 @@ import {
   canExecute,
   findAction,
   getMessagePendingActions,
+  isSetAside,
   isWaiting,
   patchAction,
 } from '../../../../common/chat/cards';
@@ -46,8 +47,7 @@ export class CardStatuses {
   }
 
   restore(conversationId: string, actionId: string): Acknowledgement {
-    const isDismissed = ({ status }: PendingAction) => status === 'dismissed';
-    const card = this.move(conversationId, actionId, isDismissed, { status: 'pending', error: undefined });
+    const card = this.move(conversationId, actionId, isSetAside, { status: 'pending', error: undefined });
     return { success: card !== null };
   }
 
