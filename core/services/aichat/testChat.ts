@@ -31,9 +31,11 @@ export function useTestChat() {
     /** Answers what the model would read. */
     call: async (name: string, args: ToolArguments, options?: ExecutionOptions) =>
       JSON.parse(await world.chat._executeTool(name, args, options)),
+    /** Nothing is left but what is stored. */
+    restart: () => void Object.assign(world, build()),
   };
   beforeEach(async () => {
-    Object.assign(world, build());
+    world.restart();
     await world.aiService.saveConfig(server.config());
   });
   return world;

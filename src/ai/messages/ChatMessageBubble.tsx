@@ -5,11 +5,13 @@ import { memo } from 'react';
 import { getMessagePendingActions } from '../../../common/chat/cards';
 import type { DisplayMessage } from '../../../common/types/ai/conversation';
 import { CheckIcon } from '../../icons/actionIcons';
-import { RegenerateIcon } from '../../icons/assistantIcons';
+import { NewNoteIcon, RegenerateIcon } from '../../icons/assistantIcons';
 import { CopyIcon } from '../../icons/listIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { useBriefValue } from '../../utils/hooks/useBriefValue';
 import { MemoryUpdateChip } from '../cards/MemoryUpdateChip';
+import { saveAsNote } from '../chatView/replyActions';
 import { ChatMarkdown } from './ChatMarkdown';
 import { copyMessage } from './copyMessage';
 import {
@@ -21,7 +23,13 @@ import {
   type MessageProps,
   UserAvatar,
 } from './messageParts';
-import { canContinueReply, executingTool, isErrorReply, shownText } from './shownContent';
+import {
+  canContinueReply,
+  executingTool,
+  holdsUnfinishedDocument,
+  isErrorReply,
+  shownText,
+} from './shownContent';
 
 export interface ChatMessageBubbleProps extends MessageProps {
   /** It is the last reply, and no other is on its way. */
@@ -83,9 +91,15 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
 });
 
 function ReplyActions({ message, isLastAssistant, onRetry, onContinue }: ChatMessageBubbleProps) {
+  const save = () => saveAsNote(shownText(message));
   return (
     <Box data-on-demand={isLastAssistant ? undefined : ''} sx={actionsSx}>
       <CopyButton message={message} />
+      {holdsUnfinishedDocument(message) && (
+        <CompactIconButton size="sm" title="存为笔记" onClick={onFirstClick(save)}>
+          <NewNoteIcon />
+        </CompactIconButton>
+      )}
       {isLastAssistant && (
         <>
           <CompactIconButton size="sm" title="重新生成" onClick={() => onRetry()}>

@@ -7,6 +7,13 @@ export function shownText({ role, content }: DisplayMessage): string {
   return role === 'assistant' ? stripCardNotes(messageText(content)) : messageText(content);
 }
 
+/** The chapters of one whose end has not come stand in the reply alone, without a card to save them. */
+export function holdsUnfinishedDocument(message: DisplayMessage): boolean {
+  const calls = message.role === 'assistant' ? (message.toolCalls ?? []) : [];
+  const hasWritten = calls.some(({ name, error }) => name === 'write_document' && !error);
+  return hasWritten && !getMessagePendingActions(message).some(({ name }) => name === 'save_document');
+}
+
 export function pictureAddresses({ content }: DisplayMessage): readonly string[] {
   if (!Array.isArray(content)) return [];
   return content.flatMap((part) => (part?.type === 'image_url' && part.image_url?.url) || []);

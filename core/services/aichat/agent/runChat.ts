@@ -1,4 +1,5 @@
 import type { TokenUsage } from '../../../../common/types/ai/ai';
+import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
 import { abortError } from '../../llm/errors';
 import { assistantMessage, assistantText, toolCallsOf, userMessage } from '../../llm/messages';
 import type {
@@ -128,11 +129,19 @@ class AgentLoop {
     const { name } = call;
     const isBlocked = this.state.wrapUp || this.request.disableTools;
     this.request.onChunk?.({ type: 'tool_start', name, args: call.arguments });
-    const output = toToolOutput(isBlocked ? TOOLS_STOPPED : await runToolCall(call, this.request));
+    const output = toToolOutput(isBlocked ? TOOLS_STOPPED : await this.runTool(call));
     this.state.record(call, output);
     this.messages.push(toResult(call, output));
     this.request.onChunk?.({ type: 'tool_end', name, result: output.publicResult });
     this.throwIfStopped();
+  }
+
+  private runTool(call: ToolCallBlock): Promise<string> {
+    const onChunk = (chunk: ChatChunk) => {
+      if (chunk.type !== 'content') this.request.onChunk?.(chunk);
+      else this.say(this.content ? `\n\n${chunk.content}` : chunk.content);
+    };
+    return runToolCall(call, { ...this.request, onChunk });
   }
 
   private findCorrection(reply: AgentAssistantMessage): string | null | undefined {

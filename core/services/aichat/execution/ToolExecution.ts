@@ -3,6 +3,7 @@ import type { TurnOptions } from '../../../../common/types/ai/aiSession';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { getInstance } from '../../../dao/DatabaseManager';
 import { findByGivenId } from '../../../utils/givenValues';
+import type { AgentMessage } from '../../llm/types';
 import type { ToolRuntime } from '../agent/types';
 import type { Engine } from '../engine';
 import { dispatchTool } from '../tools/dispatcher';
@@ -23,6 +24,8 @@ export interface ExecutionOptions
   extends ToolRuntime,
     Pick<TurnOptions, 'requireConfirmation' | 'disabledTools' | 'actionContext' | 'contextPackage'> {
   readonly knownNotes?: KnownNotes;
+  /** What the model has seen before this turn. */
+  readonly transcript?: readonly AgentMessage[];
 }
 
 /** Where every call of a tool ends up: one that reads runs at once, one that writes becomes a card. */
@@ -56,10 +59,12 @@ export class ToolExecution {
   }
 
   private async writeDocument(args: ToolArguments, options: ExecutionOptions): Promise<object> {
-    const document = this.documents.append(args);
+    const document = this.documents.append(args, options.transcript);
     if ('error' in document) return refusal(document.error);
 
-    const { id: doc_id, title, content, parts, chars, headings } = document;
+    const { id: doc_id, title, content, part, parts, chars, headings } = document;
+    // Until the document is whole, it stands nowhere else.
+    options.onChunk?.({ type: 'content', content: part });
     if (!document.isFinished) return { success: true, doc_id, parts, chars, headings, note: PART_NOTE };
     if (options.requireConfirmation === false) {
       const saved = await this.execute('save_document', { title, content }, { requireConfirmation: false });

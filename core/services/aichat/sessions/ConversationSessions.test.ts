@@ -118,16 +118,28 @@ describe('a turn', () => {
     expect(messages()[1]?.content).toBe('');
   });
 
-  it('that is stopped keeps its text, which the model gets when asked to continue', async () => {
-    server.replyWith(LONG_TEXT, SLOWLY).reply('山里有座庙');
+  it('that is stopped keeps its text, which goes along from then on', async () => {
+    server.replyWith(LONG_TEXT, SLOWLY).reply('山里有座庙', '完');
     const turn = send('讲个故事');
     await textHasCome();
     await sessions.cancelAll();
     expect(messages()[1]).toMatchObject({ stopped: true, content: expect.stringMatching(/^从前/) });
     expect(await turn).toMatchObject({ success: false, cancelled: true });
 
-    await send('继续');
-    expect(lastHistory()).toMatch(/讲个故事.*从前.*继续/);
+    await send('短一点');
+    expect(lastHistory()).toMatch(/讲个故事.*从前.*短一点/);
+    await send('然后呢');
+    expect(lastHistory()).toMatch(/讲个故事.*从前.*短一点.*然后呢/);
+  });
+
+  it('that is stopped before its first word keeps its question for the next', async () => {
+    server.replyWith(LONG_TEXT, { latency: 3000 }).reply('好');
+    const turn = send('讲个故事');
+    await expect.poll(() => server.requests).toHaveLength(1);
+    sessions.cancel('c');
+    await turn;
+    await send('短一点');
+    expect(lastHistory()).toMatch(/讲个故事.*短一点/);
   });
 
   it.each(MODEL_FORMATS)(
@@ -141,7 +153,13 @@ describe('a turn', () => {
         )
         .replyWith(LONG_TEXT, BROKEN_OFF);
       await send('写一篇长文');
-      expect(messages()[1]).toMatchObject({ ending: 'failed', content: expect.stringMatching(/^从前/) });
+      // What is written stands in the reply until the document is whole.
+      expect(messages()[1]).toMatchObject({
+        ending: 'failed',
+        content: expect.stringMatching(/^第一部分\n\n从前/),
+      });
+      world.restart();
+      createSessions();
 
       const [doc_id] = JSON.stringify(server.requests.at(-1)?.body).match(/doc_[a-z\d]+_\w+/) ?? [];
       server.reply(callTool('write_document', { doc_id, content: '第二部分', finished: true }), '写完了');
@@ -150,14 +168,6 @@ describe('a turn', () => {
       expect(cards()).toMatchObject([{ name: 'save_document', args: { content: '第一部分\n\n第二部分' } }]);
     },
   );
-
-  it('that broke off before a restart of the program goes on from its words', async () => {
-    server.replyWith(LONG_TEXT, BROKEN_OFF).reply('山里有座庙');
-    await send('讲个故事');
-    createSessions();
-    await send('继续');
-    expect(lastHistory()).toMatch(/讲个故事.*从前[^⚠]*继续/);
-  });
 
   it('does not bring back a conversation that was deleted meanwhile', async () => {
     server.reply('你好');
@@ -168,14 +178,14 @@ describe('a turn', () => {
   });
 
   it.each([
-    ['a good', '旧答案'],
-    ['a failed', WRONG_KEY],
-  ])('is retried after %s one without losing the turn before', async (_kind, reply) => {
+    ['a good', '旧答案', ['旧答案']],
+    ['a failed', WRONG_KEY, []],
+  ])('is retried after %s one without losing the turn before', async (_kind, reply, kept) => {
     server.reply('答一', reply, '新答案');
     await send('问一');
     await send('问二');
     await sessions.retry({ conversationId: 'c' });
-    expect(messages().map(({ content }) => content)).toEqual(['问一', '答一', '问二', '新答案']);
+    expect(messages().map(({ content }) => content)).toEqual(['问一', '答一', '问二', ...kept, '新答案']);
     expect(lastHistory().match(/问.|答./g)).toEqual(['问一', '答一', '问二']);
   });
 
@@ -187,10 +197,7 @@ describe('a turn', () => {
     await send('问');
     if (words) server.replyWith(words, BROKEN_OFF);
     else server.reply(WRONG_KEY);
-    const retry = sessions.retry({ conversationId: 'c' });
-    expect(told.at(-1)).toMatchObject({ conversation: { messages: [{ content: '问' }] } });
-    expect(messages()).toHaveLength(2);
-    const outcome = await retry;
+    const outcome = await sessions.retry({ conversationId: 'c' });
     expect(outcome.success).toBe(false);
     expect('requestId' in outcome).toBe(words !== '');
     expect(messages().map(({ content }) => content)).toEqual(said);
@@ -198,7 +205,7 @@ describe('a turn', () => {
 
     server.reply('新答案');
     await sessions.retry({ conversationId: 'c' });
-    expect(messages().map(({ content }) => content)).toEqual(['问', '新答案']);
+    expect(messages().map(({ content }) => content)).toEqual([...said, '新答案']);
     expect(lastHistory()).not.toMatch(/答|从前/);
   });
 
@@ -326,10 +333,21 @@ describe('a card', () => {
     expect(cards()[0]).not.toHaveProperty('error');
   });
 
-  it('is superseded by a later one', async () => {
-    await proposeNote();
+  it('is superseded by a later one, and can be brought back', async () => {
+    const id = await proposeNote();
     await proposeNote('月报');
     expect(cards().map(({ status }) => status)).toEqual(['superseded', undefined]);
+    expect(sessions.restoreAction('c', id)).toEqual({ success: true });
+    expect(sessions.beginAction('c', id)).toMatchObject({ action: { args: { title: '周报' } } });
+  });
+
+  it('that waits in an answer stays when the question is asked again', async () => {
+    await proposeNote();
+    server.reply('没有卡片');
+    await sessions.retry({ conversationId: 'c' });
+    expect(messages().map(({ content }) => content)).toEqual(['记下来', '请看卡片', '没有卡片']);
+    expect(cards()).toMatchObject([{ name: 'create_note' }]);
+    expect(cards()[0]).not.toHaveProperty('status');
   });
 
   it('that is confirmed during a later turn is still known to the model afterwards', async () => {

@@ -7,14 +7,12 @@ import type { ConversationDAO } from '../../../dao/ConversationDAO';
 import { getInstance } from '../../../dao/DatabaseManager';
 import type { AIService } from '../../aiService/AIService';
 import type { Logger } from '../../LoggerService';
-import type { AgentMessage } from '../../llm/types';
 import type { AIChatService } from '..';
 import type { Turn } from '../turn/types';
 import { CardStatuses } from './CardStatuses';
 import { ConversationRun } from './ConversationRun';
 import { type AskedAgain, RecordedTurn } from './RecordedTurn';
 import { type SessionBroadcast, StoredConversations } from './StoredConversations';
-import { toPersisted } from './transcript';
 
 const TAG = 'ConversationSessions';
 const AUTO_MEMORY_SCENES: ReadonlySet<string | undefined> = new Set(['chat_panel', 'floating_panel']);
@@ -33,8 +31,6 @@ export class ConversationSessions {
   private readonly runs = new Map<string, ConversationRun>();
   /** The last question of each conversation, and what of it the user wrote: that isn't stored. */
   private readonly asked = new Map<string, { readonly question: string; readonly ownText?: string }>();
-  /** What the last turn that broke off had added to each conversation, as the transcript would hold it. */
-  private readonly brokenOff = new Map<string, readonly AgentMessage[]>();
   private readonly unsaved = new Set<Promise<unknown>>();
   private readonly stored: StoredConversations;
   private readonly cards: CardStatuses;
@@ -70,7 +66,7 @@ export class ConversationSessions {
     }
   }
 
-  /** Asks the last question again, in place of all that followed it. */
+  /** Asks the last question again. What it has got stays, unless that was a mere notice. */
   async retry({
     conversationId,
     options,
@@ -149,7 +145,7 @@ export class ConversationSessions {
       () => {
         if (signal.aborted) return null;
         const turn = new RecordedTurn(request, run, this.stored, askedAgain);
-        return { turn, prepared: turn.begin(this.brokenOff.get(run.conversationId)) };
+        return { turn, prepared: turn.begin() };
       },
       { isWatched: true },
     );
@@ -167,12 +163,8 @@ export class ConversationSessions {
     turn: RecordedTurn,
     prepared: Turn,
   ): Promise<TurnOutcome> {
-    const { conversationId, requestId } = run;
     const result = await this.needs.aiChatService.runTurn(prepared);
     const outcome = await getInstance().whenWritable(() => turn.finish(result));
-    if (result.success) this.brokenOff.delete(conversationId);
-    else if (outcome.requestId)
-      this.brokenOff.set(conversationId, toPersisted(result.newMessages ?? [], requestId));
 
     const mayRemember =
       result.success && !result.memoryToolUsed && AUTO_MEMORY_SCENES.has(request.options?.scene);

@@ -1,4 +1,4 @@
-import { supersedeStalePendingActions } from '../../../../common/chat/cards';
+import { getMessagePendingActions, supersedeStalePendingActions } from '../../../../common/chat/cards';
 import {
   buildMessageMetadata,
   createUserMessage,
@@ -8,13 +8,18 @@ import {
   titleFromMessages,
 } from '../../../../common/chat/messageModel';
 import type { TurnOutcome, TurnRequest } from '../../../../common/types/ai/aiSession';
-import type { DisplayMessage, MessageMetadata } from '../../../../common/types/ai/conversation';
+import type {
+  AssistantMessage,
+  DisplayMessage,
+  MessageMetadata,
+} from '../../../../common/types/ai/conversation';
 import type { ConversationWithTranscript } from '../../../dao/ConversationDAO';
+import { toAgentMessages } from '../../llm/messages';
 import type { AgentMessage } from '../../llm/types';
 import type { BrokenTurn, Turn, TurnResult } from '../turn/types';
 import { buildReply } from './buildReply';
 import type { ConversationRun } from './ConversationRun';
-import type { StoredConversations, Stretch } from './StoredConversations';
+import type { StoredConversations } from './StoredConversations';
 import { toPersisted } from './transcript';
 import { dropRetriedTurn, withBrokenTurn } from './transcriptTurns';
 
@@ -30,11 +35,8 @@ export class RecordedTurn {
   private readonly text: string;
   private readonly before: ConversationWithTranscript;
   private readonly metadata: MessageMetadata;
-  /** What the question got the last time, if it is asked again. It stays in the record until there is a better answer. */
-  private readonly former: Stretch;
-  /** What the model has seen before this turn, and how much of the stored transcript that stands for. */
-  private transcript: readonly AgentMessage[] = [];
-  private transcribed = 0;
+  /** What the question got before, if it is asked again. */
+  private readonly oldReplies: readonly DisplayMessage[];
 
   constructor(
     private readonly request: TurnRequest,
@@ -53,36 +55,33 @@ export class RecordedTurn {
     });
     const { noteId, source, messages } = this.before;
     this.metadata = buildMessageMetadata({ conversationId, noteId, source });
-    const start = askedAgain ? askedAgain.questionAt + 1 : messages.length;
-    this.former = { start, length: messages.length - start };
+    this.oldReplies = askedAgain ? messages.slice(askedAgain.questionAt + 1).filter(saysSomething) : [];
   }
 
-  /** Saves a new question, and answers the turn to run. Given is what the last turn that broke off had added. */
-  begin(brokenOff?: readonly AgentMessage[]): Turn {
-    const { before, run, stored, metadata, askedAgain } = this;
+  /** Saves a new question, and answers the turn to run. */
+  begin(): Turn {
+    const { before, run, stored, metadata, askedAgain, oldReplies } = this;
     const { conversationId, content, options } = this.request;
     const known = stored.transcriptOf(before);
     const earlier = before.messages.slice(0, askedAgain?.questionAt);
-    this.transcript = withBrokenTurn(
+    const transcript = withBrokenTurn(
       askedAgain ? dropRetriedTurn(known, before.messages) : known,
       earlier,
       this.text,
       stored.model(),
-      brokenOff,
     );
-    if (askedAgain) {
-      this.transcribed = known.length;
-      stored.hide(conversationId, this.former);
-    } else {
-      this.transcribed = this.transcript.length;
-      const messages = [...before.messages, createUserMessage({ content, metadata })];
-      // A missing transcript is stored now. Rebuilt later, it would take in this turn, even a failed one.
-      stored.save(conversationId, { messages, transcript: this.transcript, title: this.titleOf(messages) });
-    }
+    const question = before.messages[earlier.length] ?? createUserMessage({ content, metadata });
+    const messages = [...earlier, question, ...oldReplies];
+    // A missing transcript is stored now. Rebuilt later, it would take in this turn, even a failed one.
+    stored.save(conversationId, {
+      messages,
+      transcript: oldReplies.length > 0 ? known : transcript,
+      title: askedAgain ? undefined : this.titleOf(messages),
+    });
     run.publish();
 
     return {
-      transcript: this.transcript,
+      transcript,
       userContent: content,
       onChunk: (chunk) => run.add(chunk),
       options: {
@@ -98,30 +97,17 @@ export class RecordedTurn {
 
   /** Adds to the record as it is now: a card may have been confirmed meanwhile, or the conversation deleted. */
   finish(result: TurnResult): TurnOutcome {
-    const { former, stored } = this;
+    const { stored } = this;
     const { conversationId, requestId, draft } = this.run;
-    stored.show(conversationId);
     const current = stored.load(conversationId);
     if (!current) return { success: false, cancelled: true, requestId };
 
     const reply = buildReply(draft, result, { ...this.metadata, requestId });
-    const isWhole = !reply.stopped && reply.ending !== 'failed';
-    const old = current.messages.slice(former.start, former.start + former.length);
-    const replacesOld = isWhole || !old.some(isWorthKeeping);
-    if (!replacesOld && !spokenText(reply).trim() && !reply.actions) {
-      stored.tell(current);
+    if (this.oldReplies.length > 0 && !saysSomething(reply))
       return result.success ? { success: false, error: reply.content } : failureOf(result);
-    }
 
-    const kept = replacesOld ? current.messages.toSpliced(former.start, former.length) : current.messages;
-    const messages = supersedeStalePendingActions([...kept, reply]);
-    const transcript = replacesOld
-      ? [
-          ...this.transcript,
-          ...stored.transcriptOf(current).slice(this.transcribed),
-          ...(result.success ? toPersisted(result.newMessages, requestId) : []),
-        ]
-      : undefined;
+    const messages = supersedeStalePendingActions([...current.messages, reply]);
+    const transcript = [...stored.transcriptOf(current), ...this.toRemember(result, reply)];
     stored.keep(conversationId, { messages, transcript, title: this.titleOf(messages) });
 
     const ending = { requestId, pendingCards: reply.actions?.length ?? 0 };
@@ -129,10 +115,24 @@ export class RecordedTurn {
     return { ...failureOf(result), ...ending };
   }
 
+  /** A question that was refused at once is left out: it might be refused again with each one that follows. */
+  private toRemember(result: TurnResult, reply: AssistantMessage): readonly AgentMessage[] {
+    if (!result.success && !reply.stopped && !isWorthKeeping(reply)) return [];
+    const { content } = this.request;
+    const added = result.newMessages ?? toAgentMessages([{ role: 'user', content }], this.stored.model());
+    return toPersisted(added, this.run.requestId);
+  }
+
   private titleOf(messages: readonly DisplayMessage[]): string {
     const { fixedTitle, defaultTitle } = this.request.options ?? {};
     return fixedTitle || titleFromMessages(messages, defaultTitle || this.before.title || UNTITLED);
   }
+}
+
+/** More than a notice of its failure or its stop. */
+function saysSomething(message: DisplayMessage): boolean {
+  if (message.role !== 'assistant') return false;
+  return spokenText(message).trim() !== '' || getMessagePendingActions(message).length > 0;
 }
 
 function failureOf({ cancelled, error }: BrokenTurn) {

@@ -20,12 +20,6 @@ import { fromDisplayMessages, readTranscript } from './transcript';
 /** How long a refused save waits for its next try. */
 const PAUSE_MS = 5000;
 
-/** Of the messages of a conversation. */
-export interface Stretch {
-  readonly start: number;
-  readonly length: number;
-}
-
 export type SessionBroadcast = <Channel extends 'ai:session-conversation' | 'ai:session-stream'>(
   channel: Channel,
   payload: BridgeEvents[Channel],
@@ -39,8 +33,6 @@ export class StoredConversations {
   /** What the database has refused. */
   private readonly unsaved = new Map<string, ConversationWithTranscript>();
   private timer?: NodeJS.Timeout;
-  /** What the windows are not to show. */
-  private readonly hidden = new Map<string, Stretch>();
 
   constructor(
     private readonly dao: ConversationDAO,
@@ -112,20 +104,7 @@ export class StoredConversations {
     this.timer = setTimeout(() => saveInTurn().catch(() => this.saveLater()), PAUSE_MS).unref();
   }
 
-  hide(id: string, stretch: Stretch): void {
-    this.hidden.set(id, stretch);
-    const conversation = this.load(id);
-    if (conversation) this.tell(conversation);
-  }
-
-  /** From the next time on that the conversation is told. */
-  show(id: string): void {
-    this.hidden.delete(id);
-  }
-
-  tell({ transcript: _staysInTheCore, messages, ...others }: ConversationWithTranscript): void {
-    const { start, length } = this.hidden.get(others.id) ?? { start: 0, length: 0 };
-    const conversation = { ...others, messages: messages.toSpliced(start, length) };
+  private tell({ transcript: _staysInTheCore, ...conversation }: ConversationWithTranscript): void {
     this.broadcast('ai:session-conversation', { conversation });
   }
 

@@ -66,14 +66,13 @@ describe('a stopped reply', () => {
   const messages = [...shown('一', 'r1'), ...shown('二', 'r2', '一半')];
   const before = stored('一', 'r1');
 
-  test.each(Object.values(CONTINUE_TEXTS))('becomes context once for "%s"', (text) => {
+  test.each([...Object.values(CONTINUE_TEXTS), '短一点'])('becomes context once for "%s"', (text) => {
     const after = withBrokenTurn(before, messages, text, TEST_MODEL);
     expect(words(after)).toBe('一 答 二 一半');
     expect(withBrokenTurn(after, messages, text, TEST_MODEL)).toBe(after);
   });
 
-  test('stays out for another question, and is not doubled in a rebuilt transcript', () => {
-    expect(withBrokenTurn(before, messages, '继续写别的', TEST_MODEL)).toBe(before);
+  test('is not doubled in a rebuilt transcript', () => {
     const rebuilt = fromDisplayMessages(messages, TEST_MODEL);
     expect(withBrokenTurn(rebuilt, messages, '继续', TEST_MODEL)).toBe(rebuilt);
   });

@@ -6,7 +6,7 @@ import type { AgentMessage, ModelDescription } from '../../llm/types';
 import { isLoopNotice } from '../agent/notices';
 import { dropLastTurn, toPersisted } from './transcript';
 
-// The conversation shows every turn, while the transcript holds only those that succeeded.
+// The conversation shows every turn, while the transcript leaves out those that were refused at once.
 
 interface ShownTurn {
   readonly question: DisplayMessage;
@@ -14,31 +14,35 @@ interface ShownTurn {
   readonly replies: readonly AssistantMessage[];
 }
 
-/** The transcript without the last turn of the conversation, which may never have been in it. */
+/** The transcript without all that the last question got. Its turn may never have been in it. */
 export function dropRetriedTurn(
   transcript: readonly AgentMessage[],
   messages: readonly DisplayMessage[],
 ): readonly AgentMessage[] {
   const turn = findLastTurn(messages);
-  const start = turn ? findStart(transcript, turn) : -1;
-  return start < 0 ? transcript : transcript.slice(0, start);
+  let left = transcript;
+  for (const _reply of turn?.replies ?? []) {
+    const start = turn ? findStart(left, turn) : -1;
+    if (start >= 0) left = left.slice(0, start);
+  }
+  return left;
 }
 
 /**
- * Before `text` is sent: a wish to continue a reply that was stopped or broke off brings its turn into the transcript,
- * or the model would continue an older answer. In every other case the same list comes back. What the last such turn had
- * added, with its tool calls, is known until the program ends; after that its question and its words must do.
+ * Before `text` is sent: a question that was refused comes back for who wishes to go on, or the model would continue an older
+ * answer. So does any turn that an earlier version has left out when it was stopped or broke off. Else the same list comes
+ * back.
  */
 export function withBrokenTurn(
   transcript: readonly AgentMessage[],
   messages: readonly DisplayMessage[],
   text: string,
   model: ModelDescription,
-  known: readonly AgentMessage[] = [],
 ): readonly AgentMessage[] {
-  const turn = isContinueText(text) ? findLastTurn(messages) : null;
+  const turn = findLastTurn(messages);
   const reply = turn?.replies.at(-1);
   if (!turn || !reply || !(reply.stopped || reply.ending === 'failed')) return transcript;
+  if (!reply.stopped && !spokenText(reply).trim() && !isContinueText(text)) return transcript;
 
   const { question } = turn;
   const start = findStart(transcript, { question, replies: [reply] });
@@ -46,10 +50,8 @@ export function withBrokenTurn(
   if (asked && (isMarked(asked) || (answered && assistantText(answered) === reply.content)))
     return transcript;
 
-  const requestId = reply.metadata?.requestId;
-  if (known[0]?.role === 'user' && known[0].requestId === requestId) return [...transcript, ...known];
   const said = toAgentMessages([question, { ...reply, content: spokenText(reply) }], model);
-  return [...transcript, ...toPersisted(said, requestId)];
+  return [...transcript, ...toPersisted(said, reply.metadata?.requestId)];
 }
 
 function findLastTurn(messages: readonly DisplayMessage[]): ShownTurn | null {

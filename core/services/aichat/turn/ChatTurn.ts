@@ -119,6 +119,7 @@ export class ChatTurn {
         actionContext,
         contextPackage,
         knownNotes: this.knownNotes,
+        transcript: this.transcript,
       }),
       disableTools: this.options.disableTools === true,
       abortSignal,
