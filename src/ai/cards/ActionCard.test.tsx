@@ -42,12 +42,14 @@ it.each<[string, ActionStatus, string[]]>([
   expect(buttons()).toEqual(offered);
 });
 
-it('sends only what is ticked, also in another try after a stop', () => {
-  const action = testCard('create_todos', { args: { todos } });
-  const { rerender } = draw(action);
+it('sends only what is ticked, also after the panel was closed, and in another try after a stop', () => {
+  const action = testCard('create_todos', { actionId: 'chosen', args: { todos } });
+  const { unmount } = draw(action);
   fireEvent.click(screen.getByText('全不选'));
   expect(screen.getByText('添加 0 条')).toHaveProperty('disabled', true);
   fireEvent.keyDown(screen.getByRole('checkbox', { name: '订酒店' }), { key: 'Enter' });
+  unmount();
+  const { rerender } = draw(action);
   fireEvent.click(screen.getByText('添加 1 条'));
   rerender(<ActionCard action={{ ...action, status: 'cancelled' }} {...handlers} />);
   fireEvent.click(screen.getByText('重试'));

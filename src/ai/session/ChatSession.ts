@@ -6,6 +6,7 @@ import { requireBridge } from '../../api/bridge';
 import { useStore } from '../../store/useStore';
 import { notifyError, notifyFailure } from '../../ui/notify/notify';
 import { executeCard } from '../actions/executeCard';
+import { choiceIn } from '../cards/checklist/useSelection';
 import { confirmableActionsOf, isConfirmWord, selectMessages } from './messages';
 import { OutgoingRequests } from './OutgoingRequests';
 import { prepareTurn } from './prepareTurn';
@@ -119,7 +120,9 @@ export class ChatSession {
   /** The yes holds for all of them, even when the user goes to another conversation meanwhile. */
   private async confirm(conversationId: string, cards: readonly PendingAction[]): Promise<void> {
     const { actionDeps: deps, onTodoUpdated } = this.options;
-    for (const { actionId } of cards) await executeCard({ conversationId, actionId, deps, onTodoUpdated });
+    // As it stood at the yes, which may be long ago when the last of them has its turn.
+    const confirmed = cards.map((card) => ({ actionId: card.actionId, overrides: choiceIn(card) }));
+    for (const card of confirmed) await executeCard({ conversationId, ...card, deps, onTodoUpdated });
     if (conversationId === this.conversationIdRef.current) this.options.onSendSettled?.();
   }
 

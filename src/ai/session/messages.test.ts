@@ -8,6 +8,13 @@ it.each([
   [' 好的。', true],
   ['OK! ', true],
   ['Yes ；，', true],
+  ['Yes.', true],
+  ['行', true],
+  ['是的', true],
+  ['保存吧', true],
+  ['不行', false],
+  ['不是', false],
+  ['好的，再加一条', false],
   ['好的呀', false],
   ['确认执行', false],
   ['好？', false],
@@ -16,12 +23,14 @@ it.each([
   expect(isConfirmWord(text)).toBe(confirms);
 });
 
-it('lets a word confirm the waiting cards of the last reply, unless a checklist waits among them', () => {
+it('lets a word confirm the waiting cards of the last reply', () => {
   const note = testCard('create_note');
   const reply = (...actions: ReturnType<typeof testCard>[]) =>
     ({ role: 'assistant', content: '', actions }) as const;
   expect(confirmableActionsOf([reply(note, testCard('add_memory', { status: 'failed' }))])).toEqual([note]);
   expect(confirmableActionsOf([reply(note, testCard('edit_notes', { status: 'done' }))])).toEqual([note]);
+  const todos = testCard('create_todos', { args: { todos: [{ content: '订票' }] } });
+  expect(confirmableActionsOf([reply(note, todos)])).toEqual([note, todos]);
   expect(confirmableActionsOf([reply(note, testCard('create_todos'))])).toEqual([]);
   expect(confirmableActionsOf([reply(note), { role: 'user', content: '等等' }])).toEqual([]);
 });

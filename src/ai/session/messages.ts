@@ -1,15 +1,16 @@
 import { getMessagePendingActions, isWaiting } from '../../../common/chat/cards';
 import type { DisplayMessage, PendingAction } from '../../../common/types/ai/conversation';
 import type { MainState } from '../../store/main/mainState';
+import { choiceIn } from '../cards/checklist/useSelection';
 
 const NO_MESSAGES: readonly DisplayMessage[] = [];
 
-const CONFIRM_WORDS: ReadonlySet<string> = new Set(
-  '可以 好 好的 确认 确定 同意 执行 开始 开始吧 就这样 按这个来 ok okay yes'.split(' '),
-);
-
-/** Their cards let the user choose, and a word doesn't say what was chosen. */
-const CHECKLIST_ACTIONS: ReadonlySet<string> = new Set(['create_todos', 'edit_notes']);
+/** Each is a plain yes. What is less than that, or says more, is for the assistant to read. */
+const CONFIRM_WORDS: ReadonlySet<string> = new Set([
+  ...'可以 可以的 好 好的 好啊 行 行的 是 是的 对 对的 没问题 同意 确认 确定'.split(' '),
+  ...'执行 执行吧 保存 保存吧 开始 开始吧 就这样 按这个来'.split(' '),
+  ...'ok okay yes yeah yep sure'.split(' '),
+]);
 
 const CARD_NOTE =
   /[[［]\s*(?:本条回复实际生成的确认卡|注意[：:]\s*本条回复没有调用任何写入工具)[^\]］]*[\]］]/g;
@@ -19,14 +20,16 @@ export function selectMessages(state: MainState, conversationId: string | null):
 }
 
 export function isConfirmWord(text: string): boolean {
-  const word = text.trim().replace(/[。！!，,；;]+$/, '');
+  const word = text.trim().replace(/[。！!，,；;]+$|\.$/, '');
   return CONFIRM_WORDS.has(word.trim().toLowerCase());
 }
 
-/** The cards that a confirming word would execute. */
+/** The cards that a confirming word would execute: none while the user has chosen nothing of one. */
 export function confirmableActionsOf(messages: readonly DisplayMessage[]): PendingAction[] {
   const waiting = getMessagePendingActions(messages.at(-1)).filter(isWaiting);
-  return waiting.some(({ name }) => CHECKLIST_ACTIONS.has(name)) ? [] : waiting;
+  const isEmpty = (card: PendingAction) =>
+    Object.values(choiceIn(card) ?? {}).some((chosen) => chosen?.length === 0);
+  return waiting.some(isEmpty) ? [] : waiting;
 }
 
 /** Leaves out the reports that only repeat what their card says. */

@@ -10,7 +10,7 @@ import { dispatchTool } from '../tools/dispatcher';
 import type { ToolServices } from '../tools/types';
 import { withoutNulls } from '../tools/withoutNulls';
 import { announceWrites } from './announceWrites';
-import { refusal, withoutHint } from './answers';
+import { refusal, withShortHint } from './answers';
 import { DocumentDrafts } from './DocumentDrafts';
 import type { KnownNotes } from './KnownNotes';
 import type { PendingActionStore } from './PendingActionStore';
@@ -72,7 +72,7 @@ export class ToolExecution {
     }
     const context = cardContext('save_document', options.actionContext);
     const proposal = await this.store.create('save_document', { title, content, chars, headings }, context);
-    return { ...withoutHint(proposal), doc_id, chars, note: FINISHED_NOTE };
+    return { ...withShortHint(proposal), doc_id, chars, note: FINISHED_NOTE };
   }
 
   private services({ contextPackage, knownNotes }: ExecutionOptions): ToolServices {

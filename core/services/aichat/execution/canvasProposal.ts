@@ -1,7 +1,7 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import type { ActionSnapshot } from '../../../../common/types/ai/actionExecution';
 import type { CanvasCheckRequest, CanvasCheckResult, Engine } from '../engine';
-import { refusal, withoutHint } from './answers';
+import { refusal, withShortHint } from './answers';
 import type { PendingActionStore } from './PendingActionStore';
 
 export const CANVAS_FAILED = '画布没有通过渲染检查：';
@@ -24,7 +24,7 @@ export async function proposeCanvas(
   const proposal = await store.create(name, args, context);
   if (!check) return proposal;
   return {
-    ...withoutHint(proposal),
+    ...withShortHint(proposal),
     rendered: check.summary,
     resubmit_note: RESUBMIT_NOTE,
     ...(check.warnings.length > 0 && { warnings: check.warnings }),

@@ -5,7 +5,7 @@ import type { WidgetManifest, WidgetProblem } from '../../../../common/types/wid
 import { itemsOf, textOf } from '../../../utils/givenValues';
 import type { WidgetService } from '../../widgets/WidgetService';
 import type { Engine, WidgetCheckRequest } from '../engine';
-import { refusal, withoutHint } from './answers';
+import { refusal, withShortHint } from './answers';
 import type { PendingActionStore } from './PendingActionStore';
 
 const SHOWN = { problems: 8, stackLines: 3 } as const;
@@ -52,7 +52,7 @@ export async function proposeWidget(
     permissions,
   };
   return {
-    ...withoutHint(await store.create(name, cardArgs, context)),
+    ...withShortHint(await store.create(name, cardArgs, context)),
     checked: hasPassed
       ? `已在沙箱里按 ${sizes.join(' / ') || 'full'} 尺寸预跑，没有发现问题`
       : '预跑检查暂不可用，确认时会再检查一次',

@@ -11,7 +11,7 @@ import { useSelection } from './useSelection';
 export function ActionChecklistCard({ checklist, ...props }: CardProps & { readonly checklist: Checklist }) {
   const { action, executing, compact, disabled, onExecute, onDismiss, onRevise } = props;
   const items = readRecords(action.args?.[checklist.field]);
-  const selection = useSelection(items);
+  const selection = useSelection(action.actionId, items);
   const count = selection.selected.length;
   const submit = () => onExecute(action, { [checklist.field]: selection.selected });
 
