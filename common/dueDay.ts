@@ -15,6 +15,14 @@ export function dueDay(dueDate: DueDate | null | undefined): LocalDay | null {
   return isValid(moment) ? localDay(moment) : null;
 }
 
+/** Whether its time has passed: with a time of day that moment, else the whole day. SQL has the same in `core/dao/todos/dueDates.ts`. */
+export function isPastDue(dueDate: DueDate | null | undefined, now = new Date()): boolean {
+  const due = dueDate?.trim();
+  const day = dueDay(due);
+  if (!due || !day) return false;
+  return isDateAlone(due) ? day < localDay(now) : parseISO(due) < now;
+}
+
 export function localDay(moment: Date): LocalDay {
   return format(moment, 'yyyy-MM-dd');
 }

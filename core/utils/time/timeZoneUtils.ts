@@ -1,4 +1,5 @@
-import { addDays, endOfDay, format, isToday, isTomorrow, isValid, isYesterday, startOfDay } from 'date-fns';
+import { endOfDay, format, isToday, isTomorrow, isValid, isYesterday, startOfDay } from 'date-fns';
+import { isPastDue } from '../../../common/dueDay';
 import { formatLocalTime, readTime } from './timeText';
 
 /** What a caller may have: a day alone, a time in UTC, a time on the local clock, or nothing. */
@@ -13,7 +14,7 @@ export const TimeZoneUtils = {
   localToUTC,
   utcToLocal,
   compareUTC,
-  isOverdue,
+  isOverdue: (due: TimeText) => isPastDue(due),
   isToday: isDueToday,
   isDueSoon,
   formatForDisplay,
@@ -45,13 +46,6 @@ function compareUTC(a: TimeText, b: TimeText): -1 | 0 | 1 {
   const difference = readTime(a).getTime() - readTime(b).getTime();
   if (Number.isNaN(difference)) console.warn('比较时间时发现无效日期:', a, b);
   return difference < 0 ? -1 : difference > 0 ? 1 : 0;
-}
-
-/** A whole day is overdue once it is over. */
-function isOverdue(due: TimeText): boolean {
-  const day = readDay(due);
-  if (day) return startOfDay(addDays(day, 1)).getTime() <= Date.now();
-  return !!due && compareUTC(due, TimeZoneUtils.nowUTC()) < 0;
 }
 
 function isDueToday(due: TimeText): boolean {
@@ -109,6 +103,6 @@ function debug(label: string, text: TimeText): void {
   console.log('  Local:', moment.toString());
   console.log('  Local clock:', utcToLocal(text));
   console.log('  Today:', isDueToday(text));
-  console.log('  Overdue:', isOverdue(text));
+  console.log('  Overdue:', isPastDue(text));
   console.log('  Display:', formatForDisplay(text));
 }

@@ -66,7 +66,7 @@ it('names the reasons briefly', () => {
 });
 
 describe.each([
-  ['Asia/Shanghai', '今天到期'],
+  ['Asia/Shanghai', '今天已过期'],
   ['America/Los_Angeles', '已过期 1 天'],
 ])('in %s', (zone, label) => {
   beforeEach(() => void vi.stubEnv('TZ', zone));

@@ -3,7 +3,7 @@ import { dueDay } from '../../../common/dueDay';
 import type { ContextTodo } from '../../../common/types/ai/contextPackage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { fetchTodos } from '../../api/todos';
-import { type DatedTodo, isTodoCompleted } from '../../utils/todos/todoDates';
+import { type DatedTodo, isTodoCompleted, isTodoOverdue } from '../../utils/todos/todoDates';
 import { relativeTimeLabel } from './ages';
 
 interface DueStatus {
@@ -33,7 +33,7 @@ export function todoDueStatus(todo: DatedTodo | null | undefined): DueStatus {
   if (!todo || !day) return dueStatus('no_due', '无截止日期', null);
   const days = differenceInCalendarDays(parseISO(day), new Date());
   const isCompleted = isTodoCompleted(todo);
-  if (days < 0 && !isCompleted) return dueStatus('overdue', `已过期 ${-days} 天`, days);
+  if (isTodoOverdue(todo)) return dueStatus('overdue', days < 0 ? `已过期 ${-days} 天` : '今天已过期', days);
   if (days === 0) return dueStatus('today', '今天到期', 0);
   if (days > 0 && days <= UPCOMING_DAYS) return dueStatus('upcoming', `${days} 天后到期`, days);
   if (isCompleted) return dueStatus('completed', '已完成', days);

@@ -1,6 +1,6 @@
 import { parseTags } from '../../../common/parseTags';
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { isTodoCompleted, isTodoDueToday } from '../../utils/todos/todoDates';
+import { isTodoCompleted, isTodoDueToday, isTodoOverdue } from '../../utils/todos/todoDates';
 import { TodoTimeUtils } from '../../utils/todos/todoTimes';
 import { getPriorityColor, getPriorityFromFlags, getPriorityLabel } from '../shared/priorities';
 
@@ -9,8 +9,7 @@ const isOpen = (todo: TodoRecord) => !isTodoCompleted(todo);
 const FILTERS = new Map<string, (todo: TodoRecord) => boolean>([
   ['pending', isOpen],
   ['completed', isTodoCompleted],
-  // As the core counts them, for whom also an hour of today can have passed.
-  ['overdue', (todo) => isOpen(todo) && TodoTimeUtils.isOverdue(todo.due_date)],
+  ['overdue', isTodoOverdue],
   ['today', isTodoDueToday],
 ]);
 

@@ -11,14 +11,14 @@ import { MoreIcon } from '../../icons/listIcons';
 import { EventIcon } from '../../icons/todoIcons';
 import { DURATION_MS } from '../../theme/motion';
 import { clickByKey } from '../../ui/lists/listKeys';
-import { isRepeatNotStarted } from '../../utils/todos/todoDates';
+import { isRepeatNotStarted, isTodoOverdue } from '../../utils/todos/todoDates';
 import { CompletionButton } from '../shared/CompletionButton';
 import { isPrepared } from '../shared/followSubtasks';
 import { InlineSubtaskList } from '../shared/InlineSubtaskList';
 import { getPriorityColor, getPriorityLabel } from '../shared/priorities';
 import { priorityInk } from '../shared/priorityInk';
 import { SubtaskProgressToggle } from '../shared/SubtaskProgressToggle';
-import { isDueBeforeToday, type TodoRow, todoRowDueLabel } from './todoRows';
+import { type TodoRow, todoRowDueLabel } from './todoRows';
 
 /** The same object for every row and every drawing, so that only rows that changed are drawn anew. */
 export interface TodoRowActions {
@@ -144,7 +144,7 @@ function Chips({ todo }: { readonly todo: TodoRow }) {
   return (
     <span className="todo-chips">
       <span style={{ color: ink }}>{getPriorityLabel(todo.priority)}</span>
-      {due && <span className={isDueBeforeToday(todo) ? 'todo-overdue' : 'todo-due'}>{due}</span>}
+      {due && <span className={isTodoOverdue(todo) ? 'todo-overdue' : 'todo-due'}>{due}</span>}
       {[...new Set(parseTags(todo.tags))].map((tag) => (
         <span key={tag} className="todo-tag">
           {inOneLine(tag)}

@@ -16,12 +16,14 @@ describeInTimeZones('the rows of the todo list', () => {
     todoRecord({ id: 4, due_date: '2026-03-08', is_urgent: 1 }),
     todoRecord({ id: 5, due_date: new Date(2026, 2, 7, 23, 59).toISOString(), is_important: 1 }),
     todoRecord({ id: 6, tags: 'ab' }),
+    todoRecord({ id: 7, due_date: new Date(2026, 2, 8, 11, 59).toISOString() }),
+    todoRecord({ id: 8, due_date: '2026-03-07', is_completed: 1 }),
   ].map(toRow);
 
   it.each<[Partial<TodoFilters>, number[]]>([
-    [{ dues: ['today', 'none'] }, [2, 4, 6]],
-    [{ dues: ['overdue'] }, [5]],
-    [{ dues: ['7d'] }, [3, 4]],
+    [{ dues: ['today', 'none'] }, [2, 4, 6, 7]],
+    [{ dues: ['overdue'] }, [5, 7]],
+    [{ dues: ['7d'] }, [3, 4, 7]],
     [{ tags: ['b'] }, [1, 3]],
     [{ tags: ['b'], statuses: ['pending'] }, [1]],
     [{ priorities: ['normal'] }, [4]],
@@ -30,9 +32,9 @@ describeInTimeZones('the rows of the todo list', () => {
   });
 
   it.each([
-    ['priority', [5, 4, 1, 2, 3, 6]],
-    ['dueDate', [5, 4, 3, 1, 2, 6]],
-    ['createdAt', [1, 2, 3, 4, 5, 6]],
+    ['priority', [5, 4, 1, 2, 3, 6, 7, 8]],
+    ['dueDate', [8, 5, 4, 7, 3, 1, 2, 6]],
+    ['createdAt', [1, 2, 3, 4, 5, 6, 7, 8]],
   ] as const)('are sorted by %s', (order, expected) => {
     expect(ids(sortRows(rows, order))).toEqual(expected);
   });

@@ -1,4 +1,5 @@
 import { addDays, startOfDay } from 'date-fns';
+import { isPastDue } from '../../../common/dueDay';
 import { parseTags } from '../../../common/parseTags';
 import type { FilterOption } from '../../ui/filters/FilterOptionChip';
 import { readDate } from '../shared/shiftTodoDueDate';
@@ -56,11 +57,12 @@ function makeDueKeys(now: Date): (row: TodoRow) => readonly string[] {
   const today = startOfDay(now);
   const tomorrow = addDays(today, 1);
   const inAWeek = addDays(today, 7);
-  return ({ due_date }) => {
-    const due = readDate(due_date);
+  return (row) => {
+    const due = readDate(row.due_date);
     if (!due) return ['none'];
-    if (due < today) return ['overdue'];
-    if (due < tomorrow) return ['today', '7d'];
+    const overdue = !row.completed && isPastDue(row.due_date, now) ? ['overdue'] : [];
+    if (due < today) return overdue;
+    if (due < tomorrow) return [...overdue, 'today', '7d'];
     return due < inAWeek ? ['7d'] : [];
   };
 }

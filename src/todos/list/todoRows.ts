@@ -45,11 +45,6 @@ export function todoRowDueLabel({ due_date }: TodoRecord): string {
   return isToday(due) ? translate('common.today') : format(due, 'MM月dd日');
 }
 
-export function isDueBeforeToday({ due_date }: TodoRecord): boolean {
-  const due = readDate(due_date);
-  return due !== null && due.getTime() < Date.now() && !isToday(due);
-}
-
 /** Each date is read once, not at each comparison. */
 function sortByKey(rows: readonly TodoRow[], keyOf: (row: TodoRow) => number): readonly TodoRow[] {
   return rows

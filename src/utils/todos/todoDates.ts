@@ -1,5 +1,5 @@
 import { addDays, format, isValid, parseISO } from 'date-fns';
-import { dueDay, isDateAlone, localDay } from '../../../common/dueDay';
+import { dueDay, isDateAlone, isPastDue, localDay } from '../../../common/dueDay';
 import type { FlagInput, LocalDay } from '../../../common/types/stored';
 import type { DueDate } from '../../../common/types/todos/todo';
 
@@ -44,8 +44,7 @@ export function isTodoDoneOnDay(todo: DatedTodo | null | undefined, day: Date): 
 }
 
 export function isTodoOverdue(todo: DatedTodo): boolean {
-  const due = dueDay(todo.due_date);
-  return due !== null && due < todayDateString() && !isTodoCompleted(todo);
+  return isPastDue(todo.due_date) && !isTodoCompleted(todo);
 }
 
 export function isTodoDueToday(todo: DatedTodo): boolean {

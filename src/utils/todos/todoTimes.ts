@@ -1,5 +1,5 @@
 import { addDays, format, isSameDay, isValid, parseISO } from 'date-fns';
-import { isDateAlone, localDay } from '../../../common/dueDay';
+import { isDateAlone, isPastDue, localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
 import type { DueDate } from '../../../common/types/todos/todo';
 import { twoDigits } from '../time/clockTexts';
@@ -41,13 +41,7 @@ export const TodoTimeUtils = {
     return { date: localDay(moment), time: TodoTimeUtils.isDateOnly(value) ? '' : format(moment, 'HH:mm') };
   },
 
-  /** A whole day is overdue once it is over. */
-  isOverdue(value: Stored): boolean {
-    const moment = readMoment(value);
-    if (!moment) return false;
-    const now = new Date();
-    return TodoTimeUtils.isDateOnly(value) ? localDay(moment) < localDay(now) : moment < now;
-  },
+  isOverdue: (value: Stored): boolean => isPastDue(value),
 
   isToday(value: Stored): boolean {
     const moment = readMoment(value);

@@ -16,7 +16,7 @@ describeInTimeZones('the status of a todo', () => {
     const labels = dues.map(
       (due_date) => getTodoTemporalStatus({ due_date, is_completed: 0 }, at(6, 12)).label,
     );
-    expect(labels).toEqual(['已过期 1 天', '今天到期', '今天到期', '7 天后到期', '未来待办', '无截止日期']);
+    expect(labels).toEqual(['已过期 1 天', '今天已过期', '今天到期', '7 天后到期', '未来待办', '无截止日期']);
     expect(getTodoTemporalStatus({ due_date: '2020-01-01', is_completed: 1 })).toMatchObject({
       label: '已完成',
       isOverdue: false,

@@ -1,5 +1,5 @@
 import { differenceInCalendarDays, parseISO } from 'date-fns';
-import { dueDay } from '../../../../common/dueDay';
+import { dueDay, isPastDue } from '../../../../common/dueDay';
 import type { TodoRecord } from '../../../../common/types/todos/todo';
 
 const UPCOMING_DAYS = 7;
@@ -22,7 +22,9 @@ export function getTodoTemporalStatus(
   if (!day) return { label: '无截止日期', ...plain };
 
   const days = differenceInCalendarDays(parseISO(day), now);
-  if (days < 0) return { label: `已过期 ${-days} 天`, ...plain, isOverdue: true };
+  if (isPastDue(todo.due_date, now)) {
+    return { label: days < 0 ? `已过期 ${-days} 天` : '今天已过期', ...plain, isOverdue: true };
+  }
   if (days === 0) return { label: '今天到期', ...plain, isDueToday: true };
   if (days <= UPCOMING_DAYS) return { label: `${days} 天后到期`, ...plain, isUpcoming: true };
   return { label: '未来待办', ...plain };
