@@ -2,7 +2,7 @@ import type { Place } from '../../markdown/paste/place';
 import { escapeRegExp } from '../../utils/escapeRegExp';
 import { showSection } from '../wikiTargets/SectionJump';
 import { collapseWhitespace, textContainsSnippet } from './excerpts';
-import type { OutlineEntry } from './extractHeadings';
+import { extractHeadings, type OutlineEntry } from './extractHeadings';
 import { putCaret } from './putCaret';
 import { SourceTwin } from './SourceTwin';
 import { findSurface, isSource, SEARCHABLE_BLOCK_SELECTOR } from './surface';
@@ -10,12 +10,13 @@ import { findSurface, isSource, SEARCHABLE_BLOCK_SELECTOR } from './surface';
 /** How much of an anchor is looked for when the source doesn't hold it to the letter. */
 const LOOSE_ANCHOR_LENGTH = 60;
 
-/** In the source nothing moves, but who has chosen the heading writes on there. */
+/** Who has chosen it writes on there, also where source and preview stand side by side. */
 export function jumpToHeading(container: HTMLElement, outline: readonly OutlineEntry[], index: number): void {
   const heading = findHeading(container, outline, index);
   if (heading) enterSection(heading);
   const surface = findSurface(container);
-  if (surface && isSource(surface)) surface.focus({ preventScroll: true });
+  const place = surface && isSource(surface) && findHeadingInSource(surface.value, outline, index);
+  if (place) enterSource(surface, place);
 }
 
 /** Nothing happens when the note no longer holds the anchor. */
@@ -28,7 +29,10 @@ export function jumpToBookmark(container: HTMLElement, anchorText: string): void
     return;
   }
   const place = findAnchorInSource(surface.value, anchorText);
-  if (!place) return;
+  if (place) enterSource(surface, place);
+}
+
+function enterSource(surface: HTMLTextAreaElement, place: Place): void {
   const twin = new SourceTwin(surface);
   twin.show(place);
   twin.remove();
@@ -52,6 +56,21 @@ function findHeading(container: Element, outline: readonly OutlineEntry[], index
   // Headings in quotes and embedded notes are drawn but not listed, and put the count off.
   const namesake = ofLevel.filter(hasText)[earlier.filter(({ text }) => text === entry.text).length];
   return namesake ?? counted ?? [...container.querySelectorAll('h1, h2, h3, h4, h5, h6')].find(hasText);
+}
+
+/** Its end. The outline can be that of the saved text, and lag behind. */
+function findHeadingInSource(
+  source: string,
+  outline: readonly OutlineEntry[],
+  index: number,
+): Place | undefined {
+  const entry = outline[index];
+  const isNamesake = ({ level, text }: OutlineEntry) => level === entry?.level && text === entry.text;
+  const earlier = outline.slice(0, index).filter(isNamesake);
+  const present = extractHeadings(source).filter(isNamesake)[earlier.length];
+  if (!present) return undefined;
+  const end = source.split('\n', present.lineIndex + 1).join('\n').length;
+  return { start: end, end };
 }
 
 function findAnchoredBlock(surface: Element, anchorText: string): Element | undefined {

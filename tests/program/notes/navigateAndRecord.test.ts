@@ -86,6 +86,21 @@ type Scrolling = Record<'scrollTop' | 'clientHeight' | 'scrollHeight', number>;
 const READ_SCROLLING = `(({ scrollTop, clientHeight, scrollHeight }) => ({ scrollTop, clientHeight, scrollHeight }))(
   document.querySelector('[data-zezar-note-editor] textarea'))`;
 
+it('leads to a heading in the source, and the next words go there', async () => {
+  await chooseSourceEditor(page);
+  const line = 'many words that wrap around '.repeat(300);
+  const id = await openNew('Chapters', `# One\n${line}\n\n# Two\n${line}`);
+  await page.locator('[data-zezar-note-editor] textarea').click();
+  await page.keyboard.press('Control+f');
+  await page.getByRole('button', { name: 'Two', exact: true }).click();
+  await page.keyboard.type('!');
+  await expect.poll(() => read(id)).toContain('\n# Two!\n');
+  const { scrollTop, clientHeight, scrollHeight } = await page.evaluate<Scrolling>(READ_SCROLLING);
+  expect(Math.abs(scrollHeight / 2 - scrollTop)).toBeLessThan(clientHeight);
+  await page.keyboard.press('Control+f');
+  await page.keyboard.press('Escape');
+});
+
 it('brings matches in wrapped source lines into sight, and changes nothing', async () => {
   await chooseSourceEditor(page);
   const line = 'many words that wrap around '.repeat(300);
