@@ -15,7 +15,10 @@ it.each([
 });
 
 it.each([
-  ['behind it', 'Backspace', 'a\n![x](b.png)|\nc', 'ac'],
+  ['behind it', 'Backspace', 'a\n![x](b.png)|\n- c', 'a\n- c'],
+  ['behind it', 'Backspace', 'a\n\n![x](b.png)|\n\nc', 'a\n\nc'],
+  ['behind it', 'Backspace', 'a\n![x](b.png)| c\nd', 'a\n c\nd'],
+  ['before it', 'Delete', '|![x](b.png)\nc', 'c'],
   ['between two', 'Backspace', '![x](a.png)|![y](b.png)', '![y](b.png)'],
   ['between two', 'Delete', '![x](a.png)|![y](b.png)', '![x](a.png)'],
   ['before it', 'Backspace', '|![x](b.png)', undefined],

@@ -52,9 +52,13 @@ export function findImageToDelete(
   const image = findImageAt(text, key === 'Backspace' ? caret - 1 : caret);
   if (!image || image.end < caret) return undefined;
   const { start, end } = image;
+  const isAlone = (start === 0 || text[start - 1] === '\n') && (end === text.length || text[end] === '\n');
+  if (!isAlone) return image;
+  // The lines around it stay apart by one break. Between two blank lines one of them goes, too.
+  const isInGap = text.slice(start - 2, start) === '\n\n' && text.slice(end, end + 2) === '\n\n';
   return {
-    start: text[start - 1] === '\n' ? start - 1 : start,
-    end: text[end] === '\n' ? end + 1 : end,
+    start: Math.max(0, start - 1),
+    end: start === 0 || isInGap ? Math.min(end + 1, text.length) : end,
   };
 }
 
