@@ -104,6 +104,25 @@ it.each([
   expect(area.value).toBe(expected);
 });
 
+it('leaves marks by the key that has set them, and takes away those around nothing', () => {
+  Object.assign(document, { execCommand: () => false });
+  onTestFinished(() => Object.assign(document, { execCommand: undefined }));
+  const { area, source } = openArea('');
+  const press = (mark: string) => source.insertMarkdown(mark, mark, '文本');
+  const type = (text: string) => area.setRangeText(text, area.selectionStart, area.selectionEnd, 'end');
+  press('**');
+  press('**');
+  expect(area.value).toBe('');
+  press('*');
+  type('a');
+  press('**');
+  type('b');
+  press('**');
+  press('*');
+  type('c');
+  expect(area.value).toBe('*a**b***c');
+});
+
 it('puts a table behind the selected words', () => {
   const { area, source } = openArea('one two');
   area.setSelectionRange(0, 3);

@@ -15,7 +15,7 @@ import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
 import { followCutLines } from './followCutLines';
 import { pressTab } from './pressTab';
 import { showCaret } from './sourceDepth';
-import { findBlockGap, findImageToDelete, setApart, switchLinePrefix } from './sourceEdits';
+import { findBlockGap, findImageToDelete, isAtClosingMark, setApart, switchLinePrefix } from './sourceEdits';
 
 const NO_TEXT = '笔记已变为画布，内容没有插入';
 
@@ -44,6 +44,11 @@ export class SourceText {
     const end = area.selectionEnd;
     const start = after || placeholder ? area.selectionStart : end;
     const selected = area.value.slice(start, end);
+    const isUnused = selected === '' || selected === placeholder;
+    if (isUnused && before === after && isAtClosingMark(area.value, end, after)) {
+      this.leaveMarks({ start, end }, after);
+      return;
+    }
     const middle = selected || placeholder;
     const gap = findBlockGap(area.value, { start, end }, before);
     // One writes on behind a table, and between marks that stand on both sides.
@@ -80,10 +85,11 @@ export class SourceText {
     const { area } = this;
     if (!area) return;
     const behindCaret = area.value.length - area.selectionEnd;
-    const { text, ...line } = switchLinePrefix(area.value, area.selectionStart, prefix);
-    this.replace(line, text);
-    const caret = Math.max(line.start, area.value.length - behindCaret);
-    area.setSelectionRange(caret, caret);
+    const { selectionStart: start, selectionEnd: end } = area;
+    const { text, ...lines } = switchLinePrefix(area.value, { start, end }, prefix);
+    this.replace(lines, text);
+    const caret = Math.max(lines.start, area.value.length - behindCaret);
+    area.setSelectionRange(text.includes('\n') ? lines.start : caret, caret);
   };
 
   /** The text area's own steps end when it goes, and those of other fields lie between them. */
@@ -155,6 +161,21 @@ export class SourceText {
     }
     if (focused instanceof HTMLElement && focused.matches(':read-write'))
       focused.focus({ preventScroll: true });
+  }
+
+  /** Marks in which nobody has written go. */
+  private leaveMarks({ start, end }: Place, mark: string): void {
+    const { area } = this;
+    if (!area) return;
+    const before = start - mark.length;
+    const behind = end + mark.length;
+    // More of these signs belong to words in other marks.
+    if (area.value.endsWith(mark, start) && area.value[before - 1] !== mark[0]) {
+      this.replace({ start: before, end: behind }, '');
+      return;
+    }
+    area.focus();
+    area.setSelectionRange(behind, behind);
   }
 
   /** Leaves the caret behind the new text. What is typed right before or after it is a step of its own. */

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { insertAt } from '../../markdown/paste/place';
-import { findBlockGap, findImageToDelete, setApart, switchLinePrefix } from './sourceEdits';
+import { findBlockGap, findImageToDelete, isAtClosingMark, setApart, switchLinePrefix } from './sourceEdits';
 
 it.each([
   ['a heading for a list item', '- item', '## ', '## item'],
@@ -8,9 +8,13 @@ it.each([
   ['a task for a task that is done', '- [x] item', '- [ ] ', '- [ ] item'],
   ['no prefix', '> item', '', 'item'],
   ['no prefix for a plain line', 'item', '', 'item'],
+  ['bullets for all lines', 'a\n- b\n\nc', '- ', '- a\n- b\n\n- c'],
+  ['numbers', 'a\n\n- b', '1. ', '1. a\n\n2. b'],
+  ['the same numbers again', '1. a\n2. b', '1. ', 'a\nb'],
 ])('puts %s', (_what, line, prefix, expected) => {
   const text = `before\n${line}\nafter`;
-  const edit = switchLinePrefix(text, 'before\n'.length + line.length, prefix);
+  const end = 'before\n'.length + line.length;
+  const edit = switchLinePrefix(text, { start: line.includes('\n') ? 'before\n'.length : end, end }, prefix);
   expect(insertAt(edit, text, edit.text)).toBe(`before\n${expected}\nafter`);
 });
 
@@ -57,5 +61,16 @@ it.each([
 });
 
 it('gives a prefix to an empty first line', () => {
-  expect(switchLinePrefix('\nnext', 0, '# ')).toEqual({ start: 0, end: 0, text: '# ' });
+  expect(switchLinePrefix('\nnext', { start: 0, end: 0 }, '# ')).toEqual({ start: 0, end: 0, text: '# ' });
+});
+
+it.each([
+  ['a **b|** c', '**', true],
+  ['a **b** |**c**', '**', false],
+  ['**b|**', '*', false],
+  ['* a *b|*', '*', true],
+  ['***b|***', '*', true],
+  ['a **|b**', '**', false],
+])('knows the end of the marked words in %j for %j', (marked, mark, expected) => {
+  expect(isAtClosingMark(marked.replace('|', ''), marked.indexOf('|'), mark)).toBe(expected);
 });

@@ -1,4 +1,5 @@
 import type { Place } from '../../markdown/paste/place';
+import { escapeRegExp } from '../../utils/escapeRegExp';
 
 /** What takes the place of a stretch of the text. */
 interface Replacement extends Place {
@@ -11,15 +12,37 @@ const BLANK_LINE = '\n\n';
 /** At one place only: each press of Backspace asks for it. */
 const IMAGE_LINK = /!\[[^\]]*\]\([^)]+\)/y;
 
-/** Gives the line at the caret a block prefix, or takes it away when it has that very one. */
-export function switchLinePrefix(text: string, caret: number, prefix: string): Replacement {
-  const start = findLineStart(text, caret);
-  const lineEnd = text.indexOf('\n', caret);
-  const end = lineEnd === -1 ? text.length : lineEnd;
-  const line = text.slice(start, end);
-  const present = BLOCK_PREFIX.exec(line)?.[0] ?? '';
-  const rest = line.slice(present.length);
-  return { start, end, text: present === prefix ? rest : prefix + rest };
+/** Gives the selected lines a block prefix, or takes it away when all have that very one. */
+export function switchLinePrefix(text: string, selection: Place, prefix: string): Replacement {
+  const { start, end } = findLines(text, selection);
+  const lines = text.slice(start, end).split('\n');
+  let count = 0;
+  const switched = lines.map((line) => {
+    const present = BLOCK_PREFIX.exec(line)?.[0] ?? '';
+    // Between others an empty line stays one.
+    const isMeant = lines.length === 1 || line.trim() !== '';
+    if (isMeant) count += 1;
+    const wanted = isMeant ? prefix.replace(/^1(?=\.)/, String(count)) : present;
+    return { present, wanted, rest: line.slice(present.length) };
+  });
+  const hasAll = switched.every(({ present, wanted }) => present === wanted);
+  return { start, end, text: switched.map(({ wanted, rest }) => (hasAll ? '' : wanted) + rest).join('\n') };
+}
+
+/** All of the lines that the selection touches. One at whose very start it ends is not meant. */
+export function findLines(text: string, { start, end }: Place): Place {
+  const lineEnd = text.indexOf('\n', end > start ? end - 1 : end);
+  return { start: findLineStart(text, start), end: lineEnd === -1 ? text.length : lineEnd };
+}
+
+/** Whether one stands behind the last word between two such marks. Of three stars, two are bold and one is italic. */
+export function isAtClosingMark(text: string, caret: number, mark: string): boolean {
+  const runs = new RegExp(`${escapeRegExp(mark.charAt(0))}+`, 'g');
+  const listMarks = (stretch: string) =>
+    (stretch.match(runs) ?? []).filter((run) => run.length === mark.length || run === '***');
+  const line = text.slice(findLineStart(text, caret), caret).replace(BLOCK_PREFIX, '');
+  const [next = ''] = text.slice(caret).match(new RegExp(`^${runs.source}`)) ?? [];
+  return listMarks(line).length % 2 === 1 && listMarks(next).length === 1;
 }
 
 /** The breaks that keep a code block, table or callout apart from what else stands in the line of the selection. */
