@@ -51,6 +51,7 @@ it.each<[string, [marker: string, suffix?: string, placeholder?: string], string
   ['ab', ['![](images/a.png)'], 'a\n\n![](images/a.png)\n\nb'],
   ['', ['> [!tip] ', '\n> ', '内容'], '> [!tip] 内容'],
   ['', [':::tip', ':::'], '> 内容'],
+  ['', ['[[', ']]', '笔记标题'], '[['],
   ['', ['<b>', '</b>'], '&lt;b>文本&lt;/b>'],
   ['# a', [''], 'a'],
   ['a $x$ <kbd>b</kbd>\n**c**', ['```\n', '\n```'], '```\na $x$ <kbd>b</kbd>\nc\n```'],

@@ -33,12 +33,13 @@ export function applyFormatAction(
     requestLinkEdit(editor);
     return true;
   }
-  const text = getSelectedText() || placeholder;
+  const selected = getSelectedText();
+  const text = selected || placeholder;
   const chain = editor.chain().focus();
   const known =
     format(chain, marker, suffix) ??
     insertNode(chain, marker, text) ??
-    insertAround(editor, chain, { marker, suffix, text });
+    insertAround(editor, chain, { marker, suffix, selected, text });
   const asText = () =>
     chain.insertContentAt(editor.state.selection.from, textNode(marker + (placeholder || '文本') + suffix));
   return (known ?? asText()).run();
@@ -88,6 +89,7 @@ export function insertDivider(chain: ChainedCommands): ChainedCommands {
 interface Wrapping {
   readonly marker: string;
   readonly suffix: string;
+  readonly selected: string;
   /** The selected text, or the placeholder. */
   readonly text: string;
 }
@@ -95,15 +97,18 @@ interface Wrapping {
 function insertAround(
   editor: Editor,
   chain: ChainedCommands,
-  { marker, suffix, text }: Wrapping,
+  { marker, suffix, selected, text }: Wrapping,
 ): ChainedCommands | undefined {
   if (marker.startsWith('> [!')) {
     const type = /^> \[!(\w+)/.exec(marker)?.[1] ?? 'note';
     return makeCallout(editor, chain, `[!${type}] `, text || '内容');
   }
   if (marker.startsWith(':::')) return chain.setBlockquote().insertContent(textNode(text || '内容'));
-  if (marker === '[[' && suffix === ']]') return chain.insertContent(textNode(`[[${text || '笔记标题'}]]`));
-  return undefined;
+  if (marker !== '[[' || suffix !== ']]') return undefined;
+  // The brackets alone open the list of titles.
+  return selected
+    ? chain.insertContent(textNode(`[[${selected}]]`))
+    : chain.goBehindSelection().insertContent(textNode('[['));
 }
 
 /** A quote is a callout only while it begins with the tag, so the tag goes in front of the paragraph, not at the caret. */
