@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core';
-import { Fragment, type Node, type Schema, type Slice } from '@tiptap/pm/model';
+import { Fragment, type Mark, type Node, type Schema, Slice } from '@tiptap/pm/model';
+import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { protectCodeAndMath } from '../../markdown/normalise/protectCodeAndMath';
 import { notifyWarning } from '../../ui/notify/notify';
@@ -7,14 +8,14 @@ import { plainText } from '../schema/plainText';
 import { containsFunctionSource } from './containsFunctionSource';
 import { writeMarkdown } from './writeMarkdown';
 
-/** The plain text that copy and cut put on the clipboard. */
+/** The plain text that copy and cut put on the clipboard. Most programs show it as it stands. */
 export function clipboardMarkdown(editor: Editor, slice: Slice = editor.state.selection.content()): string {
-  const markdown = writeMarkdown(toBlocks(editor.schema, slice));
   const text = plainText(slice.content);
-  if (!containsFunctionSource(text, markdown)) {
-    if (isInCode(slice)) return text;
-    return isPlain(slice) ? asSeen(text) : relaxClipboardEscapes(markdown.trimEnd());
-  }
+  if (isInCode(slice)) return text;
+  const shown = new Slice(dropSpelling(slice.content), slice.openStart, slice.openEnd);
+  if (isPlain(shown)) return asSeen(text);
+  const markdown = writeShown(toBlocks(editor.schema, shown));
+  if (!containsFunctionSource(text, markdown)) return markdown;
   notifyWarning('复制时格式转换异常，已改为纯文本复制，笔记内容未改动');
   return text;
 }
@@ -38,9 +39,18 @@ function isPlain(slice: Slice): boolean {
   const { firstChild, childCount } = slice.content;
   const paragraph = childCount === 1 && firstChild?.type.name === 'paragraph' ? firstChild : undefined;
   const nodes = (findOnlyTextblock(slice) ?? paragraph)?.children ?? [];
-  const isBare = ({ type, marks }: Node) =>
-    /^(?:text|hardBreak)$/.test(type.name) && marks.every((mark) => mark.type.name === 'literal');
+  const isBare = ({ type, marks }: Node) => /^(?:text|hardBreak)$/.test(type.name) && marks.length === 0;
   return nodes.length > 0 && nodes.every(isBare);
+}
+
+/** An address that is a link to itself is nothing but its letters, and so is a character that the note has spelled out. */
+function dropSpelling(content: Fragment): Fragment {
+  const isSpelling = ({ text }: Node, { type, attrs }: Mark) => {
+    if (type.name !== 'link' || attrs.title) return type.name === 'literal';
+    const address = normalizeLinkHref(text);
+    return address !== '' && address === normalizeLinkHref(attrs.href);
+  };
+  return mapTexts(content, (node) => node.mark(node.marks.filter((mark) => !isSpelling(node, mark))));
 }
 
 function asSeen(text: string): string {
@@ -55,9 +65,35 @@ function toBlocks(schema: Schema, slice: Slice): Fragment {
   return content.firstChild?.type.name === 'tableRow' ? wrap('table') : content;
 }
 
-/** Takes off the backslashes that only a parser needs: the text is mostly pasted where nobody reads Markdown. */
-function relaxClipboardEscapes(markdown: string): string {
-  return protectCodeAndMath(markdown, (text) =>
-    text.replace(/(?<![\\~])\\~(?!\\?~)/g, '~').replace(/\\?\[([^[\]\n]*)\\\](?![([:\]])/g, '[$1]'),
+/** The signs of Markdown, but for the one that would part a table's cell. */
+const SIGNS = /[!-/:-@[-`{}~]/g;
+const DISGUISE = 0x10fe00;
+
+/** Markdown in which the words stand as they read. The writer gets their signs as letters, which need no backslashes. */
+function writeShown(blocks: Fragment): string {
+  const hide = (sign: string) => String.fromCodePoint(DISGUISE + (sign.codePointAt(0) ?? 0));
+  const disguised = mapTexts(blocks, (node, before) => {
+    // Indentation would be code.
+    const beginsLine = node.marks.length === 0 && (!before || before.type.name === 'hardBreak');
+    const words = beginsLine
+      ? node.text?.replace(/^\s+/, (blanks) => hide(' ').repeat(blanks.length))
+      : node.text;
+    return node.type.schema.text((words ?? '').replace(SIGNS, hide), node.marks);
+  });
+  const markdown = protectCodeAndMath(writeMarkdown(disguised), (text) => text.replaceAll('\\\n', '\n'));
+  return markdown
+    .trimEnd()
+    .replace(/[\u{10fe00}-\u{10feff}]/gu, (letter) =>
+      String.fromCodePoint((letter.codePointAt(0) ?? 0) - DISGUISE),
+    );
+}
+
+function mapTexts(content: Fragment, change: (text: Node, before?: Node) => Node): Fragment {
+  return Fragment.fromArray(
+    content.content.map((node, index, all) => {
+      if (node.isText)
+        return node.marks.some(({ type }) => type.spec.code) ? node : change(node, all[index - 1]);
+      return node.type.spec.code ? node : node.copy(mapTexts(node.content, change));
+    }),
   );
 }

@@ -138,11 +138,21 @@ it('normalises the links of foreign HTML, and takes only a colour for one', () =
 it.each([
   ['[x] ~a', 1, 7, '[x] ~a'],
   ['[a](https://a.b) b', 1, 2, '[a](<https://a.b>)'],
+  ['<https://a.b/c_d_e> **f**', 1, 30, 'https://a.b/c_d_e **f**'],
+  ['[a.org/?b=1](https://a.org/?b=1) [top](#top)', 1, 30, 'a.org/?b=1 [top](#top)'],
   ['- a **b** c', 5, 6, '**b**'],
   ['- a\n- b', 3, 9, '- a\n- b'],
   ['```\na*b\n```', 2, 4, '*b'],
   ['C:\\\\temp\\\\a\\*b\\$1 \\<div>&nbsp;x', 1, 30, 'C:\\temp\\a*b$1 <div> x'],
-  ['\\*a\\* **b** $x$', 1, 8, '\\*a\\* **b** $x$'],
+  ['50\\*40\\*30\n\nC:\\\\报价', 1, 30, '50*40*30\n\nC:\\报价'],
+  ['\\*a\\* **b** $x$', 1, 8, '*a* **b** $x$'],
+  ['1\\. a\n\n&nbsp;&nbsp;&nbsp;&nbsp;\\# b\\\n\\\n`c\\`', 1, 30, '1. a\n\n    # b\n\n`c\\`'],
+  [
+    '- 2\\*3\n- **重点：**. \\<b>\n\n| a\\*b \\| c |\n| --- |',
+    2,
+    40,
+    '- 2*3\n- **重点：**. <b>\n\n| a*b \\| c |\n| --- |',
+  ],
 ])('copies from %j', (text, from, to, copied) => {
   open(text);
   editor.commands.setTextSelection({ from, to });
