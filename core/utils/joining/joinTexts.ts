@@ -8,6 +8,7 @@ import { NUMBER } from './lines/numbers';
 import { placeBlanks } from './lines/placeBlanks';
 import { placeLines } from './lines/placeLines';
 import { readLines } from './lines/readLines';
+import { recogniseHeadings } from './lines/recogniseHeadings';
 import { type WrittenLine, writeLines } from './lines/writeLines';
 import { mapStates, type States } from './states';
 
@@ -46,7 +47,7 @@ export function changeSameLine({ base = '', earlier, later }: States<string>): b
 function nameTexts(states: Required<States<string>>): Texts {
   const texts = alignTables(mapStates(states, readLines));
   for (const side of ['earlier', 'later'] as const) {
-    const matches = matchTexts(texts.base, texts[side]);
+    const matches = matchTexts(texts.base, recogniseHeadings(texts.base, texts[side]));
     for (const [index, line] of texts[side].entries()) line.id = matches.get(index) ?? `${side} ${index}`;
   }
   return texts;

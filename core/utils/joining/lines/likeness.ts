@@ -38,6 +38,11 @@ export function areApart(heading: string, other: string): boolean {
   return days.length > 0 && others.length > 0 && !days.some((day) => others.includes(day));
 }
 
+/** Whether one of two lines has all words of the other. */
+export function isWithin(line: Words, other: Words): boolean {
+  return countCommon(line, other) === Math.min(line.size, other.size);
+}
+
 /** From 0 to 1. */
 export function compareWords(line: Words, other: Words): number {
   const common = countCommon(line, other);

@@ -2,7 +2,6 @@ import { areApart, compareWords, findWords, type Words } from './likeness';
 import type { Line } from './line';
 import { findInside, listParts, type Part } from './listParts';
 import { type Compare, LIKENESS, Matches, matchAll, matchElsewhere } from './matchAll';
-import { isListed } from './parts';
 import { isRuler, readCells } from './rows';
 
 /** For each line the one of the old text that it was: first by its part, then in there, and then among those left over. */
@@ -17,7 +16,6 @@ export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches 
     const match = old[parts.get(index) ?? -1];
     if (match) matchWithin(match, part, matches);
   }
-  matchHeadings(from, to, matches);
   const isKnown = (place: number) => matches.get(place) !== undefined;
   const [lines, places] = [
     listFree(old, (line) => !matches.isTaken(line)),
@@ -36,23 +34,6 @@ export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches 
   ])
     matchElsewhere(keys, ownKeys, free, compare, matches);
   return matches;
-}
-
-/** With wholly new words, a heading is still the one above its text. */
-function matchHeadings(from: readonly Line[], to: readonly Line[], matches: Matches): void {
-  const isHeading = (line?: Line) => line?.content.marker && !isListed(line.content.marker);
-  /** The old place of what stands below it. */
-  let below = 0;
-  for (const [place, line] of [...to.entries()].reverse()) {
-    if (isHeading(line)) {
-      let above = below - 1;
-      while (above >= 0 && !matches.isTaken(above) && !isHeading(from[above])) above--;
-      const old = from[above];
-      if (old && isHeading(old) && !areApart(old.key, line.key)) matches.add(place, above);
-      below = 0;
-    }
-    below = matches.get(place) ?? below;
-  }
 }
 
 /** Lines that can go from one part to another, as rows can, but not the headings of a table. */

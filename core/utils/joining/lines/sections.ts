@@ -11,13 +11,20 @@ export function createSectionFinder(): (first: Line) => string {
   let section = '';
   // Each day can have the same headings. With any other outer one, a new title would make all sections new.
   const join = () => [names.slice(0, DEPTH.time).findLast(beginsWithDate), names.at(-1)].join('\n').trim();
-  return ({ key, content: { marker, words } }) => {
-    const [signs] = HEADING.exec(marker) ?? [];
-    if (!signs && (marker !== '' || !beginsWithDate(words))) return section;
-    names.length = signs?.trimEnd().length ?? DEPTH[/^\d+:/.test(words) ? 'time' : 'date'];
+  return (first) => {
+    const depth = findDepth(first);
+    if (depth === undefined) return section;
+    names.length = depth;
     const outer = join();
-    names.push(key);
+    names.push(first.key);
     section = join();
     return outer;
   };
+}
+
+/** Nothing for what is neither a heading nor a date. */
+export function findDepth({ content: { marker, words } }: Line): number | undefined {
+  const [signs] = HEADING.exec(marker) ?? [];
+  if (signs) return signs.trimEnd().length;
+  return marker === '' && beginsWithDate(words) ? DEPTH[/^\d+:/.test(words) ? 'time' : 'date'] : undefined;
 }
