@@ -81,6 +81,8 @@ export const notesMembers = {
   batchPermanentDelete: request('note:batch-permanent-delete')<(ids: readonly number[]) => ResultEnvelope>(),
   emptyTrash: request('note:empty-trash')<() => ResultEnvelope<EmptiedTrash>>(),
   getTrashPolicy: ask('note:get-trash-policy')<() => ResultEnvelope<TrashPolicy>>(),
+  /** How many notes such a period would delete at once. */
+  countExpired: ask('note:count-expired')<(days: TrashRetentionDays) => ResultEnvelope<number>>(),
   setTrashRetention:
     request('note:set-trash-retention')<(days: TrashRetentionDays) => ResultEnvelope<TrashRetentionChange>>(),
   batchSetTags:

@@ -32,6 +32,7 @@ export const batchPermanentDeleteNotesApi = (ids: readonly number[]) =>
 export const getDeletedNotesApi = () => invokeChannel('note:get-deleted', { limit: ALL_NOTES });
 export const emptyTrashApi = () => invokeChannel('note:empty-trash');
 export const getTrashPolicyApi = () => invokeChannel('note:get-trash-policy');
+export const countExpiredNotesApi = (days: TrashRetentionDays) => invokeChannel('note:count-expired', days);
 export const setTrashRetentionApi = (days: TrashRetentionDays) =>
   invokeChannel('note:set-trash-retention', days);
 

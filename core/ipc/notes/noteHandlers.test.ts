@@ -127,6 +127,7 @@ it('keeps the retention period when the new one is refused', async () => {
 
 it('says how many notes a shorter period deletes, not which', async () => {
   manager.getDatabase().exec(`UPDATE notes SET deleted_at = '2026-01-01 00:00:00' WHERE id = ${TRASHED}`);
+  expect(await ask('note:count-expired', 7)).toEqual(success(1));
   const answer = await ask('note:set-trash-retention', 7);
   expect(answer).toEqual(success({ policy: { days: 7, since: '2026-01-01 00:00:00' }, purged: 1 }));
 });

@@ -64,6 +64,9 @@ function registerTrashPolicy(services: ServiceTable): void {
   const trash = () => requireService(services.trashRetention);
 
   channels.handle('note:get-trash-policy', () => attemptData('获取回收站保留期', () => trash().getPolicy()));
+  channels.handle('note:count-expired', (_sender, days) =>
+    attemptData('统计过期的笔记', () => trash().countExpired(days)),
+  );
   channels.handle('note:set-trash-retention', (_sender, days) =>
     attemptData('设置回收站保留期', async () => {
       const { policy, purged } = await trash().setDays(days);

@@ -148,6 +148,17 @@ it('takes only the offered periods, and purges at once under a new one', async (
   expect(retention.getPolicy().days).toBe(30);
 });
 
+it('lets the time in the trash begin anew when another computer has shortened it, also after a restart', async () => {
+  countFrom(365);
+  await retention.purgeExpired();
+  const id = trash({ days: 20 });
+  settings.set('trash_retention_days', 7, 'number');
+  for (let run = 0; run < 2; run++)
+    expect(await new TrashRetention(settings, notes).purgeExpired()).toMatchObject({ purged: 0 });
+  countFrom(8);
+  expect(await retention.purgeExpired()).toMatchObject({ ids: [id] });
+});
+
 it('purges every six hours, whatever became of the last run', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});

@@ -11,6 +11,7 @@ const INTERVAL = 6 * 60 * 60 * 1000;
 const LOOK_MS = 60_000;
 const USUAL_DAYS = 30;
 const SINCE = 'trash_retention_since';
+const IN_FORCE = 'trash_retention_in_force';
 /** Between two runs. Whoever was away for longer finds the trash as it was. */
 const LONGEST_PAUSE = 90 * DAY_MS;
 
@@ -52,7 +53,7 @@ export class TrashRetention {
    * The clock can stand wrong for a while, as after an empty battery. What was deleted then looks years old afterwards, and
    * under a clock that is ahead everything does. So after each leap the time in the trash begins anew.
    */
-  private mindClock(): void {
+  private settleStart(): void {
     const now = Date.now();
     const { value, created_at } = this.settings.get(SINCE) ?? {};
     const [since, lastRun] = [readTime(value), readTime(created_at)];
@@ -60,8 +61,21 @@ export class TrashRetention {
     const isPutRight = lastRun < since - DAY_MS && since <= now;
     this.watchClock();
     const hasLeapt = this.wasSetBack || isPutRight || pause < -DAY_MS || pause > LONGEST_PAUSE;
+    const beginsAnew = this.takePeriod() === 'shortened' || hasLeapt;
     [this.latest, this.wasSetBack] = [now, false];
-    this.countFrom(hasLeapt ? findNewStart(now, [since, lastRun]) : this.getPolicy().since);
+    this.countFrom(beginsAnew ? findNewStart(now, [since, lastRun]) : this.getPolicy().since);
+  }
+
+  /** A shorter one that has come from another computer must not empty the trash at once: nobody was asked here. */
+  private takePeriod(): 'shortened' | 'same or longer' {
+    const { days } = this.getPolicy();
+    const former = findAllowedDays(this.settings.get(IN_FORCE)?.value) ?? days;
+    this.putInForce(days);
+    return days !== 0 && (former === 0 || days < former) ? 'shortened' : 'same or longer';
+  }
+
+  private putInForce(days: TrashRetentionDays): void {
+    this.settings.set(IN_FORCE, days, 'number', '这台电脑上生效的回收站保留天数');
   }
 
   /** Set back and put right again between two runs, it would leave no trace but in what was deleted meanwhile. */
@@ -75,14 +89,24 @@ export class TrashRetention {
     const days = findAllowedDays(value);
     if (days === undefined) throw new Error('不支持的保留天数');
     this.settings.set('trash_retention_days', days, 'number', '回收站保留天数（0 为不自动清理）');
+    this.putInForce(days);
     return this.purgeExpired();
   }
 
+  /** How many notes such a period would delete at once. */
+  countExpired(value: number): number {
+    return this.findExpired(findAllowedDays(value) ?? 0).length;
+  }
+
+  private findExpired(days: TrashRetentionDays): number[] {
+    const { since } = this.getPolicy();
+    return days === 0 ? [] : findExpiredNotes(this.notes.noteDAO.getDB(), days, since);
+  }
+
   async purgeExpired(): Promise<PurgeResult> {
-    this.mindClock();
+    this.settleStart();
     const policy = this.getPolicy();
-    const ids =
-      policy.days === 0 ? [] : findExpiredNotes(this.notes.noteDAO.getDB(), policy.days, policy.since);
+    const ids = this.findExpired(policy.days);
     if (ids.length === 0) return { policy, purged: 0 };
 
     // Nothing may run between selection and deletion: a note restored meanwhile must not be caught.

@@ -1,8 +1,9 @@
 import Typography from '@mui/material/Typography';
 import { useEffect } from 'react';
 import type { TrashRetentionDays } from '../../../common/types/notes/trash';
+import { countExpiredNotesApi } from '../../api/notes';
 import { useStore } from '../../store/useStore';
-import { notifyError, notifySuccess } from '../../ui/notify/notify';
+import { confirmAction, notifyError, notifyFailure, notifySuccess } from '../../ui/notify/notify';
 import { sectionCaptionSx } from '../../ui/styles/settings';
 import { SelectRow } from '../shared/choiceRows';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
@@ -40,7 +41,25 @@ export function TrashRetentionSettings() {
 }
 
 async function saveRetention(days: TrashRetentionDays): Promise<void> {
+  if (!(await askToDelete(days))) return;
   const result = await useStore.getState().setTrashRetention(days);
   if (!result.success) notifyError(result.error || '保存失败');
   else notifySuccess(result.purged > 0 ? `已保存，清除了 ${result.purged} 篇过期的笔记` : '已保存');
+}
+
+/** A shorter period deletes at once what has been in the trash for longer. */
+async function askToDelete(days: TrashRetentionDays): Promise<boolean> {
+  try {
+    const count = await countExpiredNotesApi(days);
+    if (count === 0) return true;
+    return await confirmAction({
+      title: '永久删除',
+      message: `回收站里有 ${count} 篇笔记已经放了超过 ${days} 天，现在就会被彻底删除，无法恢复。`,
+      confirmText: '永久删除',
+      danger: true,
+    });
+  } catch (error) {
+    notifyFailure(error, '保存失败');
+    return false;
+  }
 }

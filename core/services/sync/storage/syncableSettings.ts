@@ -18,7 +18,7 @@ export const DEVICE_LOCAL_SETTING_KEYS: ReadonlySet<string> = new Set([
   ...['google_calendar_expiry_date', 'google_calendar_last_sync'],
   ...['proxy_enabled', 'proxy_protocol', 'proxy_host', 'proxy_port', 'proxy_username'],
   ...['window_x', 'window_y', 'window_width', 'window_height'],
-  ...['autolaunch', 'mcpenabled', 'trash_retention_since', 'database_opening'],
+  ...['autolaunch', 'mcpenabled', 'trash_retention_since', 'trash_retention_in_force', 'database_opening'],
   ...['sync_manifest_mark', 'sync_widgets_mark', 'sync_widget_records_mark'],
   ...['sync_settings_mark', 'sync_agreed_folder'],
 ]);
