@@ -5,6 +5,5 @@ export const getConversationsApi = () => invokeChannel('conversation:get-all');
 /** Title, note and source only: messages are written by the core alone. */
 export const saveConversationApi = (conversation: ConversationMetadata) =>
   invokeChannel('conversation:save', conversation);
-export const deleteConversationApi = (id: string) => invokeChannel('conversation:delete', id);
 export const deleteConversationsApi = (ids: readonly string[]) =>
   invokeChannel('conversation:delete-many', ids);

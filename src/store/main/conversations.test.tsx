@@ -14,7 +14,7 @@ beforeEach(() => {
   useStore.setState({ ...initial, notes: [toPageNote(noteRecord({ id: 7 }))] }, true);
   core = startFakeCore({
     'conversation:save': () => ({ success: true }),
-    'conversation:delete': (id) => ({ success: true, data: { id, deleted: true } }),
+    'conversation:delete-many': () => ({ success: true }),
   });
 });
 
@@ -70,11 +70,11 @@ it('has one conversation for each note, and finds one that was never bound', () 
 it('shows the first conversation that is left when the active one goes', () => {
   for (const id of ['a', 'b', 'c']) state().aiApplyConversation(conversation({ id }));
   state().aiSetActiveConv('b');
-  state().aiDeleteConv('a');
+  state().aiDeleteConvs(['a']);
   expect(state().aiActiveConvId).toBe('b');
-  state().aiDeleteConv('b');
+  state().aiDeleteConvs(['b']);
   expect(state().aiActiveConvId).toBe('c');
-  state().aiDeleteConv('c');
+  state().aiDeleteConvs(['c']);
   expect(state().aiActiveConvId).toBeNull();
 });
 

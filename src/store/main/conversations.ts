@@ -1,12 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { StreamDraft } from '../../../common/types/ai/aiSession';
 import type { ConversationRecord } from '../../../common/types/ai/conversation';
-import {
-  deleteConversationApi,
-  deleteConversationsApi,
-  getConversationsApi,
-  saveConversationApi,
-} from '../../api/conversations';
+import { deleteConversationsApi, getConversationsApi, saveConversationApi } from '../../api/conversations';
 import { keepWaitingWords, questionIn } from '../waitingWords';
 import { makeId } from './makeId';
 import type { NoteState } from './notes/noteState';
@@ -48,7 +43,6 @@ export interface Conversations {
   aiEnsureNoteChat(noteId?: number | string | null, options?: Omit<NewChatOptions, 'noteId'>): string;
   /** Shows the conversation, and its note. */
   aiSwitchConv(id: string): void;
-  aiDeleteConv(id: string): void;
   aiDeleteConvs(ids: readonly string[]): void;
   aiUpdateConv(id: string, changes: Partial<AiConversation>): void;
   /** Takes in a conversation that the core has pushed. */
@@ -140,10 +134,6 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
       set({ aiActiveConvId: id, selectedNoteId: note?.id ?? null, ...bind(noteId, id) });
     },
 
-    aiDeleteConv: (id) => {
-      remove([id]);
-      if (id) sendLater(() => deleteConversationApi(id), '[Store] 删除 AI 会话失败:');
-    },
     aiDeleteConvs: (list) => {
       const ids = Array.isArray(list) ? [...new Set(list.filter(Boolean))] : [];
       if (ids.length === 0) return;
