@@ -52,6 +52,7 @@ test.each([
   [{ taskStatus: 'incomplete', truncated: true }, /^答\n\n本轮已暂停.*继续。$/],
   [{ truncated: true, outputLimitApplied: true }, /^答\n\n⚠️ 回复达到当前最大 token 限制/],
   [{ truncated: true }, /^答\n\n⚠️ 回复达到模型或服务商的输出上限/],
+  [{ truncated: true, omitsOldest: true }, /^答\n\n对话已经超出.*最早的内容.*\n\n⚠️ 回复达到模型/],
   [{ outputLimitApplied: true }, /^答$/],
 ])('the hint for %j', (ending, expected) => {
   expect(formatAssistantCompletion('答', ending)).toMatch(expected);

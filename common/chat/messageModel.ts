@@ -14,6 +14,8 @@ import type {
 export const STOPPED_TEXT = '已停止生成。';
 export const WARNING_SIGN = '\u26a0\ufe0f';
 
+const OMITS_OLDEST = '对话已经超出模型一次能读的长度，这次回答没有带上最早的内容。换个话题时可以新建对话。';
+
 const TITLE_CHARS = 24;
 const MEMORY_LABEL_CHARS = 18;
 /** The full text of a step lives where the tool has put it. */
@@ -115,12 +117,19 @@ interface TurnEnding {
   readonly success?: boolean;
   readonly taskStatus?: string;
   readonly truncated?: boolean;
+  /** The model could not take in the whole conversation. */
+  readonly omitsOldest?: boolean;
   /** The limit that cut the reply was the user's own. */
   readonly outputLimitApplied?: boolean;
 }
 
-/** Says under a reply why it is unfinished. */
+/** Says under a reply what it lacks. */
 export function formatAssistantCompletion(content: string, ending: TurnEnding | null | undefined): string {
+  const reply = ending?.omitsOldest ? `${content}\n\n${OMITS_OLDEST}` : content;
+  return describeEnd(reply, ending);
+}
+
+function describeEnd(content: string, ending: TurnEnding | null | undefined): string {
   if (ending?.taskStatus === 'incomplete')
     return `${content}\n\n本轮已暂停，任务尚未完成。可以缩小范围后继续。`;
   if (!ending?.truncated) return content;

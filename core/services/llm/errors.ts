@@ -4,6 +4,16 @@ const NO_CREDIT =
 /** Some say it with the status of a wrong question. */
 const WRONG_KEY =
   /^401\b|(invalid|incorrect|wrong)[ _](x-)?api[ _-]?key|api key (is )?(not valid|invalid)|authentication_error/i;
+/** Each provider and each server at home has its own sentence for a request that the model can't take in whole. */
+const TOO_LONG = new RegExp(
+  [
+    '^413\\b|context[ _-]?(length|window|size|limit)|maximum (model )?length|range of input length',
+    '(prompt|input|request|messages?)\\b[^.]{0,40}\\btoo (long|large)',
+    '(prompt|input|request|messages?)\\b[^.]{0,60}\\bexceed(s|ed)?\\b[^.]{0,60}\\b(tokens?|length|size)\\b',
+    '(上下文|输入|提示词|请求|prompt).{0,12}(超过|超出|超长|过长|太长)|(超过|超出).{0,12}(上下文|最大长度|长度限制)',
+  ].join('|'),
+  'i',
+);
 const CONTENT_BLOCK = /content_filter|blocked|machine outputted|安全|拦截|审核|风控/i;
 const TIME_OUT = /超时|timed? ?out/i;
 const UNAVAILABLE =
@@ -18,6 +28,8 @@ export function normalizeModelError(error: unknown): string {
   const text = message || String(error ?? '');
   if (NO_CREDIT.test(text)) return 'AI 服务的额度已用完或账户欠费，请到服务商的网站充值，或查看用量限制';
   if (WRONG_KEY.test(text)) return 'API 密钥无效或已过期，请在 AI 设置中检查';
+  if (TOO_LONG.test(text))
+    return '内容超出了模型一次能读的长度，请新建对话、缩短问题，或换用上下文更长的模型';
   if (text === 'Invalid URL') return 'API 地址格式不正确，应以 https:// 或 http:// 开头';
   if (/^403\b/.test(text)) return 'AI 服务拒绝了请求：密钥可能没有权限，或服务不对当前地区开放';
   if (/^405\b/.test(text)) return '这个 API 地址不接受提问，请在 AI 设置中检查地址和接口格式';
@@ -28,6 +40,12 @@ export function normalizeModelError(error: unknown): string {
   if (EXPLAINED.test(message)) return message;
   if (NETWORK.test(text)) return '网络请求失败，请检查网络或 AI 配置后重试';
   return text || '请求失败';
+}
+
+/** Less might be accepted. */
+export function isTooLong(error: unknown): boolean {
+  const text = messageOf(error);
+  return TOO_LONG.test(text) && !NO_CREDIT.test(text);
 }
 
 /** The user has stopped the request. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { normalizeApiUrl } from '../aiService/providers';
-import { normalizeModelError } from './errors';
+import { isTooLong, normalizeModelError } from './errors';
 import { toAgentMessages } from './messages';
 import { buildModel, buildRequestOptions } from './model';
 import { PICTURE, PICTURE_URL, TEST_MODEL } from './testMessages';
@@ -66,6 +66,31 @@ test.each([
 ])('the user reads %s as %s', (error, text) => {
   expect(normalizeModelError(error)).toEqual(text);
 });
+
+test.each([
+  "400 This model's maximum context length is 16384 tokens. However, your messages resulted in 17000 tokens.",
+  '400 Your input exceeds the context window of this model. Please adjust your input and try again.',
+  '400 prompt is too long: 208310 tokens > 200000 maximum',
+  '400 input length and `max_tokens` exceed context limit: 190000 + 32000 > 200000',
+  '400 request (17000 tokens) exceeds the available context size (16384 tokens), try increasing it',
+  '400 The decoder prompt (length 5000) is longer than the maximum model length of 4096.',
+  '400 Range of input length should be [1, 30720]',
+  '400 Your request exceeded model token limit: 8192',
+  '400 The input token count (1200000) exceeds the maximum number of tokens allowed (1048576).',
+  '413 Request Entity Too Large',
+  '400 输入超过了模型的最大长度',
+  '请求的上下文过长',
+])('too long for the model: %s', (text) => {
+  expect(isTooLong(new Error(text))).toBe(true);
+  expect(normalizeModelError(new Error(text))).toContain('超出了模型一次能读的长度');
+});
+
+test.each([
+  '429 Too Many Requests',
+  '400 You exceeded your current quota',
+  '400 Invalid tool name',
+  '请求失败',
+])('not too long: %s', (text) => expect(isTooLong(new Error(text))).toBe(false));
 
 test('a history keeps texts and embedded pictures, in order', () => {
   const picture = (url: string) => ({ type: 'image_url', image_url: { url } }) as const;

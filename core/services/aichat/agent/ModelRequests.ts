@@ -1,8 +1,10 @@
 import { errorMessage } from '../../../../common/errorMessage';
+import { isTooLong } from '../../llm/errors';
 import { imagesOf, withoutImages } from '../../llm/messages';
 import { openStream, readReply } from '../../llm/stream';
 import type {
   AgentAssistantMessage,
+  AgentMessage,
   ModelDescription,
   ReplyEvent,
   RequestContext,
@@ -53,14 +55,24 @@ const CONCESSIONS: readonly Concession[] = [
 /** The requests of one turn. What the model turns out to refuse is left out of them all, and nobody notices. */
 export class ModelRequests {
   private readonly made = new Set<Concession>();
+  /** Where the messages that are sent begin. Those of the turns before it are too much for the model. */
+  private start = 0;
 
   constructor(
     private readonly model: ModelDescription,
     private readonly onEvent: (event: ReplyEvent) => void,
+    /** The place of the question, which always goes along. */
+    private readonly questionAt: number,
   ) {}
 
+  /** Whether the model could not take in the whole conversation. */
+  get omitsOldest(): boolean {
+    return this.start > 0;
+  }
+
   async send(context: RequestContext, options: RequestOptions): Promise<AgentAssistantMessage> {
-    let sent = { context, options };
+    const whole: RequestContext = { ...context, messages: context.messages.slice(this.start) };
+    let sent = { context: whole, options };
     for (const { context: change = keep, options: added } of this.made) {
       sent = { context: change(sent.context), options: { ...sent.options, ...added } };
     }
@@ -71,6 +83,7 @@ export class ModelRequests {
         this.onEvent(event);
       });
     } catch (error) {
+      if (!hasBegun && isTooLong(error) && this.omitOlderHalf(context)) return this.send(context, options);
       const asked = CONCESSIONS.find(
         (concession) =>
           concession.isAskedBy.test(errorMessage(error)) && concession.concerns(sent.context, this.model),
@@ -79,6 +92,15 @@ export class ModelRequests {
       this.made.add(asked);
       return this.send(context, options);
     }
+  }
+
+  /** False when only the question's own turn is left. */
+  private omitOlderHalf({ messages }: RequestContext): boolean {
+    const isLaterTurn = ({ role }: AgentMessage, index: number) =>
+      role === 'user' && index > this.start && index <= this.questionAt;
+    const turns = messages.flatMap((message, index) => (isLaterTurn(message, index) ? index : []));
+    this.start = turns[Math.floor(turns.length / 2)] ?? this.start;
+    return turns.length > 0;
   }
 }
 

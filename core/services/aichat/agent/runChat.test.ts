@@ -179,6 +179,19 @@ describe.each(MODEL_FORMATS)('in the %s format', (format) => {
     }
   });
 
+  test('a conversation that is too long for the model goes without its oldest turns, but never without the question', async () => {
+    const tooLong = { error: { message: 'the request exceeds the available context size' }, status: 400 };
+    const history = times(8, (index) => userMessage(`第${index}问`));
+    server.reply(tooLong, tooLong, same, '答案');
+    expect(await run({ history })).toMatchObject({ content: '答案', omitsOldest: true });
+    expect(server.requests.map(({ text }) => text.includes('第0问'))).toEqual([true, false, false, false]);
+    expect(server.requests[3]?.text).toMatch(/第7问.*问题/);
+
+    server.reply(tooLong);
+    await expect(run({ history: [] })).rejects.toThrow('context size');
+    expect(server.requests).toHaveLength(5);
+  });
+
   test('a tool that throws fails its call, and the turn goes on', async () => {
     server.reply(same, '抱歉');
     const result = await run({

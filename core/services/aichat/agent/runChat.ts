@@ -47,7 +47,7 @@ class AgentLoop {
 
   constructor(private readonly request: ChatRequest) {
     this.messages = [...request.history];
-    this.requests = new ModelRequests(request.model, (event) => this.report(event));
+    this.requests = new ModelRequests(request.model, (event) => this.report(event), request.history.length);
   }
 
   async run(prompt: AgentMessage): Promise<ChatResult> {
@@ -65,6 +65,7 @@ class AgentLoop {
       usage: this.usage,
       finishReason: truncated ? 'length' : 'stop',
       truncated,
+      omitsOldest: this.requests.omitsOldest,
       taskStatus: this.state.taskStatus,
       stopReason: this.state.stopReason,
       pendingConfirmation: this.state.pendingConfirmation,

@@ -44,6 +44,8 @@ export interface ChatResult {
   readonly usage: TokenUsage | null;
   readonly finishReason: 'stop' | 'length';
   readonly truncated: boolean;
+  /** The model could not take in the whole conversation. */
+  readonly omitsOldest: boolean;
   readonly taskStatus?: TaskStatus;
   readonly stopReason?: BudgetStopReason;
   readonly pendingConfirmation: boolean;
