@@ -43,15 +43,26 @@ describe('the configuration', () => {
     const changed = vi.fn();
     await service.saveConfig({ enabled: true, apiKey: ' first-secret\n', webSearchApiKey: 'second-secret' });
     service.on('config-changed', changed);
-    expect(await service.saveConfig({ provider: 'deepseek' })).toEqual({
-      success: true,
-      message: '配置已保存',
-    });
+    expect(await service.saveConfig({ model: 'mine' })).toEqual({ success: true, message: '配置已保存' });
 
-    expect(changed).toHaveBeenCalledExactlyOnceWith({ provider: 'deepseek' });
+    expect(changed).toHaveBeenCalledExactlyOnceWith({ model: 'mine' });
     expect(await service.getConfig()).toMatchObject({
-      data: { enabled: true, provider: 'deepseek', apiKey: 'first-secret', webSearchApiKey: 'second-secret' },
+      data: { enabled: true, model: 'mine', apiKey: 'first-secret', webSearchApiKey: 'second-secret' },
     });
+    expect(JSON.stringify(settings.getAll())).not.toContain('-secret');
+  });
+
+  test('leaves each provider its own key, and gives none to another', async () => {
+    await service.saveConfig({ apiKey: 'first-secret', webSearchApiKey: 'search-secret' });
+    await service.saveConfig({ provider: 'deepseek', webSearchProvider: 'custom' });
+    expect(service.readConfig()).toMatchObject({ apiKey: '', webSearchApiKey: '' });
+    await service.saveConfig({ provider: 'deepseek', apiKey: 'second-secret' });
+    await service.saveConfig({ provider: 'openai', webSearchProvider: 'vevidudo' });
+    expect(service.readConfig()).toMatchObject({ apiKey: 'first-secret', webSearchApiKey: 'search-secret' });
+    await service.saveConfig({ provider: 'qwen', apiKey: 'third-secret' });
+    expect(service.readConfig().apiKey).toBe('third-secret');
+    await service.saveConfig({ provider: 'deepseek' });
+    expect(service.readConfig().apiKey).toBe('second-secret');
     expect(JSON.stringify(settings.getAll())).not.toContain('-secret');
   });
 

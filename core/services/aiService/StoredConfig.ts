@@ -67,6 +67,12 @@ const SETTINGS: { readonly [Field in keyof AiConfig]: Setting<AiConfig[Field]> }
   autoTagsEnabled: { key: 'ai_auto_tags_enabled', kind: SWITCH, initial: false, description: '切换笔记时自动 AI 推荐标签' },
 };
 
+/** A key belongs to the provider that is set. Those of the others wait in rows of their own. */
+const KEYS = [
+  { owner: 'provider', secret: SETTINGS.apiKey.key },
+  { owner: 'webSearchProvider', secret: SETTINGS.webSearchApiKey.key },
+] as const;
+
 /** The assistant's configuration as rows of the settings. */
 export class StoredConfig {
   constructor(
@@ -120,9 +126,29 @@ export class StoredConfig {
   /** Fields that are left out stay as they are. */
   write(changes: Readonly<Record<string, unknown>>): void {
     const trimmed = trimTexts(changes);
-    for (const [field, setting] of Object.entries(SETTINGS)) {
-      if (trimmed[field] !== undefined) this.put(setting, trimmed[field]);
-    }
+    // A provider must never be left with the key of another.
+    this.settings.inTransaction(() => {
+      for (const { owner, secret } of KEYS) {
+        if (trimmed[owner] !== undefined) this.exchangeKey(SETTINGS[owner], secret, trimmed[owner]);
+      }
+      for (const [field, setting] of Object.entries(SETTINGS)) {
+        if (trimmed[field] !== undefined) this.put(setting, trimmed[field]);
+      }
+    });
+  }
+
+  /** As they are stored: a key that can't be read just now is kept as well. */
+  private exchangeKey({ key, kind, initial }: Setting<string>, secret: string, given: unknown): void {
+    const stored = this.settings.get(key);
+    const [before, after] = [stored ? kind.read(stored.value) : initial, kind.write(given)];
+    if (before === after) return;
+    const rowOf = (provider: SettingValue) => secret.replace(/api_key$/, `${provider}_api_key`);
+    const rows = this.settings.getMultiple([secret, rowOf(after)]);
+    const put = (row: string, value: SettingValue = '') =>
+      this.settings.set(row, value, 'string', rows[secret]?.description);
+    put(rowOf(before), rows[secret]?.value);
+    put(secret, rows[rowOf(after)]?.value);
+    this.settings.delete(rowOf(after));
   }
 
   private put({ key, kind, description }: Setting<unknown>, value: unknown): void {

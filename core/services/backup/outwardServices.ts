@@ -4,6 +4,7 @@ import type { SettingRecords } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { isEnabledSetting } from '../../utils/isEnabledSetting';
 import { decryptValue, isEncryptedValue } from '../../utils/secrets/secureValue';
+import { PROVIDERS } from '../aiService/providers';
 import { isPortableSetting } from '../sync/storage/syncableSettings';
 
 /** Something that sends the user's texts or speech away, by its settings. */
@@ -31,7 +32,7 @@ const SERVICES: readonly OutwardService[] = [
     toggle: 'ai_enabled',
     address: ['ai_provider', 'ai_api_url'],
     server: 'ai_api_url',
-    secrets: ['ai_api_key'],
+    secrets: ['ai_api_key', ...PROVIDERS.map(({ id }) => `ai_${id}_api_key`)],
     others: ['ai_api_format', 'ai_model', 'ai_temperature_enabled', 'ai_vision_enabled', TASKS],
     followers: ['ai_auto_title_enabled', 'ai_auto_tags_enabled'],
   },
@@ -40,7 +41,7 @@ const SERVICES: readonly OutwardService[] = [
     toggle: 'web_search_enabled',
     address: ['web_search_provider', 'web_search_api_url'],
     server: 'web_search_api_url',
-    secrets: ['web_search_api_key'],
+    secrets: ['web_search_api_key', 'web_search_vevidudo_api_key', 'web_search_custom_api_key'],
   },
   {
     name: 'speech',

@@ -49,6 +49,16 @@ it('sends a key only once it was typed, at the latest when the tab goes', async 
   expect(saved()[1]).not.toHaveProperty('webSearchApiKey');
 });
 
+it('gives no provider the key that was typed for another', async () => {
+  const { saved } = await open({ provider: 'openai' });
+  typeKey('new');
+  fireEvent.mouseDown(screen.getByText('First'));
+  await click(screen.getByText('Second'));
+  expect(saved()).toMatchObject([{ provider: 'openai', apiKey: 'new' }, { provider: 'deepseek' }]);
+  expect(saved()[1]).not.toHaveProperty('apiKey');
+  expect(screen.getByLabelText('API 密钥')).toHaveProperty('value', '');
+});
+
 it('saves nothing after a failed load, and says so', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { saved, unmount } = await open({}, { 'ai:get-config': () => ({ success: false, error: 'locked' }) });

@@ -17,7 +17,7 @@ const SERVICES = [
 ] as const;
 
 export function WebSearchSection({
-  form: { config, updateAiField, save },
+  form: { config, updateAiField, chooseSearchProvider, save },
 }: {
   readonly form: AiSettingsForm;
 }) {
@@ -36,7 +36,7 @@ export function WebSearchSection({
           label="搜索服务商"
           options={SERVICES}
           value={config.webSearchProvider}
-          onChoose={({ value }) => updateAiField('webSearchProvider', value)}
+          onChoose={({ value }) => chooseSearchProvider(value)}
         />
         <ConfigField
           masked

@@ -56,7 +56,9 @@ export function useAiSettings() {
     updateAiField,
     save: form.save,
     chooseProvider: ({ id, models }: AiProvider) =>
-      form.change({ provider: id, model: models[0] ?? config.model }),
+      form.exchange({ provider: id, model: models[0] ?? config.model }, { apiKey: '' }),
+    chooseSearchProvider: (webSearchProvider: AiConfig['webSearchProvider']) =>
+      form.exchange({ webSearchProvider }, { webSearchApiKey: '' }),
   };
 }
 

@@ -76,6 +76,19 @@ export class ConfigForm<Config extends object> {
     void this.save();
   };
 
+  /** For a change by which other fields get another value, known to the core alone. Until then they show what is given. */
+  readonly exchange = async (changes: Partial<Config>, others: Partial<Config>): Promise<void> => {
+    // What was typed in them belongs to what is set until now.
+    const isStored = await this.saveTyped().then(
+      () => true,
+      () => false,
+    );
+    if (!isStored) return;
+    this.type({ ...changes, ...others });
+    for (const name of Object.keys(others)) Reflect.deleteProperty(this.edits, name);
+    if ((await this.save()) === undefined) await this.load();
+  };
+
   /** For a form that is left. Throws what keeps it from being stored. */
   readonly saveTyped = async (): Promise<void> => {
     if (this.state.getState().runningSaves > 0) await this.lastSave;
