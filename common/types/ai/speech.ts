@@ -10,6 +10,8 @@ export interface SpeechSettings {
 }
 
 export interface SpeechConfig extends SpeechSettings {
+  /** There is one, and it stays, but the system's keyring is closed. */
+  readonly isTokenUnreadable?: boolean;
   readonly offline: OfflineSpeechStatus;
 }
 

@@ -110,8 +110,9 @@ export class CloudBackupService {
     archive: Uint8Array,
   ): Promise<CloudBackupOutcome> {
     const { id } = target;
-    const remote = new RemoteArchives(target);
+    let remote: RemoteArchives;
     try {
+      remote = new RemoteArchives(target);
       await remote.upload(name, archive);
     } catch (cause) {
       const error = errorMessage(cause);

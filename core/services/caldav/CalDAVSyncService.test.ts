@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { createServer } from 'node:http';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { localDay } from '../../../common/dueDay';
@@ -158,12 +159,32 @@ describe('the account', () => {
     expect(listener.requests).toEqual([]);
   });
 
-  it('keeps the password encrypted, and forgets one that it cannot read', async () => {
-    expect(settings.get('caldav_password')?.value).toMatch(/^enc:/);
+  it('keeps the password encrypted, also while the keyring is closed, and says so', async () => {
+    const { program, shell } = pages.recording;
+    const key = randomBytes(32);
+    program.platform = 'linux';
+    shell.secureStorage.unlock(key);
+    await service.saveConfig(config);
+    expect(settings.get('caldav_password')?.value).toMatch(/^enc:v1:/);
     expect(await pages.ask('caldav:get-config')).toEqual({ success: true, data: config });
-    settings.set('caldav_password', 'enc:v2:AAAA');
+
+    shell.secureStorage.unlock(undefined);
+    restart();
+    const read = await service.getConfig();
+    expect(read).toEqual({ ...config, password: '' });
+    const server = { serverUrl: 'https://other.example', calendarUrl: 'https://other.example/todo/' };
+    await service.saveConfig({ ...read, ...server });
+    await service.saveConfig(read);
+    expect((await service.getSyncStatus()).error).toContain('密钥环');
+    await expect(service.syncNow()).rejects.toThrow('密钥环');
+
+    shell.secureStorage.unlock(key);
+    restart();
+    expect((await service.syncNow()).errors).toEqual([]);
+    shell.secureStorage.unlock(undefined);
+    await service.saveConfig({ ...read, ...server });
+    shell.secureStorage.unlock(key);
     expect((await service.getConfig()).password).toBe('');
-    expect(settings.get('caldav_password')?.value).toBe('');
   });
 
   it('follows what was saved last', async () => {

@@ -9,6 +9,7 @@ import type {
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { getShell } from '../../shell';
+import { UNREADABLE_SECRET } from '../../utils/secrets/secureValue';
 import { createBroadcast } from '../../utils/windows/broadcast';
 import { CalendarRuns } from '../calendars/CalendarRuns';
 import { createHandler } from '../calendars/createHandler';
@@ -19,7 +20,7 @@ import { TodosAtStart } from '../calendars/TodosAtStart';
 import { CalDAVClient } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { CalendarStates } from './CalendarStates';
-import { hasForeignServer, isSavedHere, readConfig, writeConfig } from './config';
+import { hasForeignServer, hasUnreadablePassword, isSavedHere, readConfig, writeConfig } from './config';
 import { syncRemoteToLocal } from './download';
 import { explainFailure } from './explainFailure';
 import { ItemFormat } from './ItemFormat';
@@ -98,16 +99,15 @@ export class CalDAVSyncService {
       enabled: enabled || isStopped,
       syncing: this.runs.syncInProgress,
       lastSync: this.lastSyncTime?.toISOString() ?? null,
-      error: this.runs.lastError ?? (isStopped ? OTHER_SERVER : null),
+      error: this.runs.lastError ?? this.findObstacle(),
       mappingCount: this.syncMappings.size,
       calendarUrl,
     };
   }
 
   async initClient(): Promise<CalDAVClient> {
-    if (!isSavedHere(this.settings)) {
-      throw new Error(hasForeignServer(this.settings) ? OTHER_SERVER : NOT_SET_UP);
-    }
+    const obstacle = this.findObstacle();
+    if (obstacle || !isSavedHere(this.settings)) throw new Error(obstacle ?? NOT_SET_UP);
     if (this.davClient) return this.davClient;
     const config = readConfig(this.settings);
     if (!config.enabled || !config.serverUrl) throw new Error(NOT_SET_UP);
@@ -144,6 +144,12 @@ export class CalDAVSyncService {
 
   stopAutoSync(): void {
     this.syncTimer.stop();
+  }
+
+  /** What has stopped the runs, where the user didn't. */
+  private findObstacle(): string | null {
+    if (hasForeignServer(this.settings)) return OTHER_SERVER;
+    return hasUnreadablePassword(this.settings) ? UNREADABLE_SECRET : null;
   }
 
   private async upload(run: CalDAVRun): Promise<number> {

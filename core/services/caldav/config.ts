@@ -1,7 +1,7 @@
 import { trimTexts } from '../../../common/trimTexts';
 import type { CalDAVConfig } from '../../../common/types/todos/calendar';
 import type { SettingDAO } from '../../dao/SettingDAO';
-import { decryptValue, encryptValue, isEncryptedValue } from '../../utils/secrets/secureValue';
+import { decryptValue, encryptOrKeep, isUnreadable } from '../../utils/secrets/secureValue';
 import { DEFAULTS, readText } from '../calendars/storedSettings';
 
 /** The servers that the password was entered for. With this ending it stays on the device, as the password does. */
@@ -33,7 +33,7 @@ export function readConfig(settings: SettingDAO): CalDAVConfig {
     enabled: isTrusted && read('enabled') === '1',
     serverUrl,
     username: read('username') ?? '',
-    password: isTrusted ? readPassword(settings) : '',
+    password: isTrusted ? decryptValue(read('password')) : '',
     // The form shows the server's address alone. A calendar elsewhere would get the password unseen.
     calendarUrl: isTrusted || toServers(calendarUrl) === toServers(serverUrl) ? calendarUrl : '',
     syncInterval: read('sync_interval') ?? DEFAULTS.syncInterval,
@@ -41,17 +41,25 @@ export function readConfig(settings: SettingDAO): CalDAVConfig {
   };
 }
 
+/** The keyring may be open at the next start. */
+export function hasUnreadablePassword(settings: SettingDAO): boolean {
+  return isUnreadable(readText(settings, 'caldav_password') ?? '');
+}
+
 export function writeConfig(settings: SettingDAO, { password, ...entered }: Partial<CalDAVConfig>): void {
   const config = trimTexts(entered);
+  const keepsPassword = !password && hasUnreadablePassword(settings);
+  const former = readText(settings, SERVERS_KEY) ?? readServers(settings);
   settings.setMultiple({
     caldav_enabled: { value: config.enabled ? '1' : '0' },
     caldav_server_url: { value: config.serverUrl ?? '' },
     caldav_username: { value: config.username ?? '' },
-    caldav_password: { value: encryptValue(password) },
+    caldav_password: { value: encryptOrKeep(password, readText(settings, 'caldav_password') ?? '') },
     caldav_calendar_url: { value: config.calendarUrl ?? '' },
     caldav_sync_interval: { value: config.syncInterval || DEFAULTS.syncInterval },
     caldav_sync_direction: { value: config.syncDirection || DEFAULTS.syncDirection },
-    [SERVERS_KEY]: { value: toServers(config.serverUrl, config.calendarUrl) },
+    // A password that is kept unread belongs to the servers of before.
+    [SERVERS_KEY]: { value: keepsPassword ? former : toServers(config.serverUrl, config.calendarUrl) },
   });
 }
 
@@ -63,12 +71,4 @@ function toServers(...addresses: readonly (string | undefined)[]): string {
   return addresses
     .map((address = '') => (URL.canParse(address) ? new URL(address).origin : address))
     .join(' ');
-}
-
-function readPassword(settings: SettingDAO): string {
-  const stored = readText(settings, 'caldav_password');
-  const password = decryptValue(stored);
-  // Encrypted on another computer, or under a key that is gone.
-  if (!password && isEncryptedValue(stored)) settings.set('caldav_password', '');
-  return password;
 }

@@ -3,9 +3,10 @@ import { errorMessage } from '../../../common/errorMessage';
 import { withTimeout } from '../../../common/withTimeout';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { getShell } from '../../shell';
+import { UNREADABLE_SECRET } from '../../utils/secrets/secureValue';
 import { UnreachableError } from '../calendars/fetchFromCalendar';
 import { CalendarApi } from './CalendarApi';
-import { forgetAuthorization, readTokens, writeTokens } from './config';
+import { forgetAuthorization, hasUnreadableToken, readTokens, writeTokens } from './config';
 import { LoopbackServer } from './LoopbackServer';
 import { MESSAGES } from './messages';
 import { OAuthClient, readClientCredentials, type Tokens } from './OAuthClient';
@@ -79,7 +80,9 @@ export class GoogleAccount {
 
   requireApi(): CalendarApi {
     if (!this.calendar) this.initializeAuth();
-    if (!this.calendar) throw new Error(MESSAGES.notAuthorized);
+    if (!this.calendar) {
+      throw new Error(hasUnreadableToken(this.settings) ? UNREADABLE_SECRET : MESSAGES.notAuthorized);
+    }
     return this.calendar;
   }
 

@@ -186,6 +186,9 @@ describe('authorization', () => {
     await expect(service.listCalendars()).rejects.toThrow('授权已过期,请重新授权');
     expect(await service.getConfig()).toMatchObject({ connected: false, calendarId: GOOGLE_CALENDAR_ID });
     await expect(service.syncNow()).rejects.toThrow('未授权,请先完成 OAuth 授权');
+
+    settings.set('google_calendar_access_token', 'enc:v9:locked');
+    await expect(service.syncNow()).rejects.toThrow('密钥环');
   });
 });
 

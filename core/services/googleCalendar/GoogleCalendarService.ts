@@ -10,6 +10,7 @@ import { withTimeout } from '../../../common/withTimeout';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { getShell } from '../../shell';
+import { UNREADABLE_SECRET } from '../../utils/secrets/secureValue';
 import { createBroadcast } from '../../utils/windows/broadcast';
 import { CalendarRuns } from '../calendars/CalendarRuns';
 import { createHandler } from '../calendars/createHandler';
@@ -19,7 +20,7 @@ import { downloads, readText, uploads } from '../calendars/storedSettings';
 import { TodosAtStart } from '../calendars/TodosAtStart';
 import { adoptEarlierEvents, eventIdOf } from './adopt';
 import { hasStatus } from './askGoogle';
-import { isComplete, readConfig, writeConfig } from './config';
+import { hasUnreadableToken, isComplete, readConfig, writeConfig } from './config';
 import { listEvents, syncRemoteToLocal } from './download';
 import { EventRecords, openStoredEvents, type StoredEvents } from './EventRecords';
 import { GoogleAccount } from './GoogleAccount';
@@ -112,7 +113,7 @@ export class GoogleCalendarService {
       connected,
       syncing: this.runs.syncInProgress,
       lastSync: readText(this.settings, LAST_SYNC_KEY) || null,
-      error: this.runs.lastError,
+      error: this.runs.lastError ?? (hasUnreadableToken(this.settings) ? UNREADABLE_SECRET : null),
       mappingCount: this.syncMappings.size,
       calendarId,
     };

@@ -1,6 +1,6 @@
 import type { GoogleCalendarConfig, GoogleCalendarSettings } from '../../../common/types/todos/calendar';
 import type { SettingDAO } from '../../dao/SettingDAO';
-import { decryptValue, encryptValue } from '../../utils/secrets/secureValue';
+import { decryptValue, encryptValue, isUnreadable } from '../../utils/secrets/secureValue';
 import { DEFAULTS, readText } from '../calendars/storedSettings';
 import type { Tokens } from './OAuthClient';
 
@@ -26,6 +26,11 @@ export function writeConfig(settings: SettingDAO, config: Partial<GoogleCalendar
 /** Whether runs can come by themselves. */
 export function isComplete({ enabled, connected, calendarId }: GoogleCalendarConfig): boolean {
   return enabled && connected && calendarId !== '';
+}
+
+/** Of an account that is connected. */
+export function hasUnreadableToken(settings: SettingDAO): boolean {
+  return isUnreadable(read(settings, 'access_token'));
 }
 
 export function readTokens(settings: SettingDAO): Tokens | undefined {

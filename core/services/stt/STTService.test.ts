@@ -48,6 +48,17 @@ it('starts switched off, keeps the token encrypted and never resets what was sav
   });
 });
 
+it('keeps a token that it cannot read now, and says so', async () => {
+  await stt.saveConfig({ ...ACCOUNT, enabled: true });
+  settings.set('stt_volc_token', 'enc:v9:locked');
+  expect(await stt.getConfig()).toMatchObject({ data: { volcToken: '', isTokenUnreadable: true } });
+  await stt.saveConfig({ ...ACCOUNT, volcToken: '', enabled: true });
+  expect(settings.get('stt_volc_token')?.value).toBe('enc:v9:locked');
+  expect(await stt.transcribe(AUDIO)).toMatchObject({ error: expect.stringContaining('密钥环') });
+  await stt.saveConfig(ACCOUNT);
+  expect(await stt.getConfig()).toMatchObject({ data: { volcToken: ACCOUNT.volcToken } });
+});
+
 it("goes through the user's proxy, and speaks only encrypted there", async () => {
   const seen: unknown[] = [];
   const proxy = createServer().on('connect', ({ url }, socket) => {

@@ -9,12 +9,18 @@ import type {
 } from '../../../common/types/ai/speech';
 import type { Failure, ResultEnvelope } from '../../../common/types/result';
 import { SettingDAO } from '../../dao/SettingDAO';
+import { UNREADABLE_SECRET } from '../../utils/secrets/secureValue';
 import { orFailure } from '../attempt';
 import { type CloudAccount, CloudSpeech } from './CloudSpeech';
 import { readCloudAudio } from './cloudAudio';
 import { convertToWav } from './convertToWav';
 import { OfflineSpeech } from './OfflineSpeech';
-import { createMissingSettings, readSpeechSettings, writeSpeechSettings } from './storedSettings';
+import {
+  createMissingSettings,
+  hasUnreadableToken,
+  readSpeechSettings,
+  writeSpeechSettings,
+} from './storedSettings';
 
 const NO_ACCOUNT = { success: false, error: '请先配置火山引擎 App ID 和 Access Token' } as const;
 
@@ -47,7 +53,12 @@ export class STTService extends EventEmitter<{ 'config-changed': [config: Partia
   async getConfig(): Promise<{ readonly success: true; readonly data: SpeechConfig } | Failure> {
     return orFailure('Failed to get STT config:', () => {
       const { provider, language, ...cloud } = readSpeechSettings(this.settingDAO);
-      return { success: true, data: { provider, language, offline: this.offline.status(), ...cloud } };
+      const isTokenUnreadable = hasUnreadableToken(this.settingDAO);
+      const offline = this.offline.status();
+      return {
+        success: true,
+        data: { provider, language, offline, ...cloud, ...(isTokenUnreadable && { isTokenUnreadable }) },
+      };
     });
   }
 
@@ -81,7 +92,10 @@ export class STTService extends EventEmitter<{ 'config-changed': [config: Partia
       if (!answer.success) return answer;
       const config = answer.data;
       if (!config.enabled) return { success: false, error: 'STT功能未启用' };
-      if (config.provider !== 'offline') return this.transcribeVolcengine(config, audioFile);
+      if (config.provider !== 'offline') {
+        if (config.isTokenUnreadable) return { success: false, error: UNREADABLE_SECRET };
+        return this.transcribeVolcengine(config, audioFile);
+      }
 
       const audio = typeof audioFile === 'string' ? await readFile(audioFile) : audioFile;
       return { success: true, data: await this.offline.run('transcribe', audio, config.language) };

@@ -2,7 +2,7 @@ import { trimTexts } from '../../../common/trimTexts';
 import type { SpeechSettings } from '../../../common/types/ai/speech';
 import type { TypedSetting } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
-import { decryptValue, encryptValue } from '../../utils/secrets/secureValue';
+import { decryptValue, encryptOrKeep, isUnreadable } from '../../utils/secrets/secureValue';
 
 export const DEFAULT_CLUSTER = 'volcengine_short_sentence';
 
@@ -30,9 +30,14 @@ export function readSpeechSettings(settings: SettingDAO): SpeechSettings {
     language: read('stt_language') || 'auto',
     enabled: read('stt_enabled') === 'true',
     volcAppId: read('stt_volc_appid'),
-    volcToken: decryptValue(read('stt_volc_token')),
+    volcToken: decryptValue(readToken(settings)),
     volcResourceId: read('stt_volc_resource_id') || DEFAULT_CLUSTER,
   });
+}
+
+/** The keyring may be open at the next start. */
+export function hasUnreadableToken(settings: SettingDAO): boolean {
+  return isUnreadable(readToken(settings));
 }
 
 export function writeSpeechSettings(settings: SettingDAO, entered: Partial<SpeechSettings>): void {
@@ -42,13 +47,20 @@ export function writeSpeechSettings(settings: SettingDAO, entered: Partial<Speec
     stt_language: { value: config.language || 'auto', type: 'string' },
     stt_enabled: { ...DEFAULTS.stt_enabled, value: Boolean(config.enabled) },
     stt_volc_appid: { ...DEFAULTS.stt_volc_appid, value: config.volcAppId || '' },
-    stt_volc_token: { ...DEFAULTS.stt_volc_token, value: encryptValue(config.volcToken) },
+    stt_volc_token: {
+      ...DEFAULTS.stt_volc_token,
+      value: encryptOrKeep(config.volcToken, readToken(settings)),
+    },
     stt_volc_resource_id: {
       value: config.volcResourceId || DEFAULT_CLUSTER,
       type: 'string',
       description: '火山引擎 Cluster ID',
     },
   });
+}
+
+function readToken(settings: SettingDAO): string {
+  return String(settings.get('stt_volc_token')?.value ?? '');
 }
 
 function toProvider(name: string | undefined): SpeechSettings['provider'] {

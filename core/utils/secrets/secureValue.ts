@@ -3,8 +3,12 @@ import { errorMessage } from '../../../common/errorMessage';
 import { getShell } from '../../shell';
 import { loadLocalKey } from './localKey';
 
-// Secrets are stored as texts whose prefix names the scheme. A secret that cannot be read any more reads as empty: the
-// user enters it again, and nothing else fails.
+// Secrets are stored as texts whose prefix names the scheme. A secret that cannot be read reads as empty, and nothing else
+// fails. It stays, because the keyring may be open at the next start.
+
+/** Why what needs the secret doesn't work. */
+export const UNREADABLE_SECRET =
+  '已保存的密码或令牌现在无法读取：系统密钥环没有解锁，或已更换。它仍然保留着：请解锁后重新启动 Zezar，或重新输入';
 
 const KEYRING_PREFIX = 'enc:v1:';
 const LOCAL_KEY_PREFIX = 'enc:v2:';
@@ -19,6 +23,15 @@ export function encryptValue(secret: string | null | undefined): string {
   const { secureStorage } = getShell();
   if (usesLocalKey() || !secureStorage.isAvailable()) return LOCAL_KEY_PREFIX + encryptWithLocalKey(secret);
   return KEYRING_PREFIX + toBase64(secureStorage.encrypt(secret));
+}
+
+/** For what a form sends back: there, a secret that can't be read is empty, and it stays until another one is entered. */
+export function encryptOrKeep(entered: string | null | undefined, stored: string): string {
+  return !entered && isUnreadable(stored) ? stored : encryptValue(entered);
+}
+
+export function isUnreadable(stored: string): boolean {
+  return isEncryptedValue(stored) && decryptValue(stored) === '';
 }
 
 /** A value without a scheme is a plain text of old. */

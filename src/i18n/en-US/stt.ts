@@ -8,6 +8,8 @@ export const stt = {
   enterCustomApiUrl: 'Please enter custom API address first',
   connectionTestSuccess: 'Connection test successful',
   connectionTestFailed: 'Connection test failed',
+  tokenUnreadable:
+    "The stored token can't be read now: the system's keyring is locked or was replaced. Unlock it and start Zezar again, or enter the token anew.",
   speechToTextFeature: 'Speech-to-Text Feature',
   speechToTextDesc: 'Turn recordings and audio files into text',
   sttProvider: 'Speech Service Provider',

@@ -8,6 +8,8 @@ export const stt = {
   enterCustomApiUrl: '请先输入自定义 API 地址',
   connectionTestSuccess: '连接测试成功',
   connectionTestFailed: '连接测试失败',
+  tokenUnreadable:
+    '已保存的令牌现在无法读取：系统密钥环没有解锁，或已更换。请解锁后重新启动 Zezar，或重新输入。',
   speechToTextFeature: '语音转文字功能',
   speechToTextDesc: '将录音和音频文件转换为文字',
   sttProvider: '语音服务提供商',

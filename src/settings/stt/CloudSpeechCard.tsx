@@ -18,6 +18,7 @@ interface CloudSpeechCardProps {
 }
 
 export function CloudSpeechCard({ settings: { form, config }, test }: CloudSpeechCardProps) {
+  const { t } = useI18n();
   return (
     <>
       <SettingsCard sx={{ display: 'grid', gap: '16px' }}>
@@ -34,6 +35,7 @@ export function CloudSpeechCard({ settings: { form, config }, test }: CloudSpeec
           masked
           label="Access Token"
           placeholder="控制台获取的令牌"
+          help={config.isTokenUnreadable && !config.volcToken && t('stt.tokenUnreadable')}
           value={config.volcToken}
           onChange={(volcToken) => form.type({ volcToken })}
           onLeave={form.save}

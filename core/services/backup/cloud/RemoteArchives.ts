@@ -1,5 +1,5 @@
 import { errorMessage } from '../../../../common/errorMessage';
-import { decryptValue } from '../../../utils/secrets/secureValue';
+import { decryptValue, isUnreadable, UNREADABLE_SECRET } from '../../../utils/secrets/secureValue';
 import { toFileName } from '../../sync/webdav/toFileName';
 import { WebDAVClient } from '../../sync/webdavClient';
 import type { StoredTarget } from './storedTarget';
@@ -12,6 +12,7 @@ export class RemoteArchives {
   private readonly rootPath: string;
 
   constructor({ baseUrl, rootPath, username, password }: StoredTarget) {
+    if (isUnreadable(password)) throw new Error(UNREADABLE_SECRET);
     this.client = new WebDAVClient({ baseUrl, username, password: decryptValue(password), retryAttempts: 2 });
     this.rootPath = rootPath;
   }

@@ -12,6 +12,7 @@ export function classifyError(error: unknown): SyncErrorCategory | null {
   const message = errorMessage(error).toLowerCase();
   // These tell the whole reason, and their words "password" and "server" are about something else.
   if (/证书|wi-fi/.test(message)) return 'network';
+  if (message.includes('密钥环')) return 'unknown';
   const status = isRecord(error) ? Number(error.status ?? error.statusCode) : Number.NaN;
   if (status === 401 || status === 403 || /unauthor|forbidden|认证|密码|凭据/.test(message)) return 'auth';
   if (status === 507 || /quota|insufficient storage|空间|容量/.test(message)) return 'quota';

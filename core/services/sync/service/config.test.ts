@@ -1,7 +1,9 @@
+import { randomBytes } from 'node:crypto';
 import { readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, it } from 'vitest';
 import { useTestPages } from '../../../ipc/testPages';
+import { UNREADABLE_SECRET } from '../../../utils/secrets/secureValue';
 import { ConfigStore } from './ConfigStore';
 import { classifyError } from './classifyError';
 import { buildConfigCandidate, DEFAULT_CONFIG, validateConnectionConfig } from './config';
@@ -44,6 +46,18 @@ it('keeps a password that it cannot read at present', () => {
   writeFileSync(file(), JSON.stringify({ credentials: { username: 'me', passwordEncrypted: 'enc:v9:x' } }));
   open().save({ autoSync: true });
   expect(readFileSync(file(), 'utf8')).toContain('enc:v9:x');
+  expect(() => validateConnectionConfig(open().config)).toThrow('密钥环');
+});
+
+it('takes the password out of the keychain of macOS only while that can be reached', () => {
+  const { program, shell } = pages.recording;
+  program.platform = 'darwin';
+  writeFileSync(file(), JSON.stringify({ credentials: { username: 'me', passwordEncrypted: 'enc:v1:x' } }));
+  open().save();
+  expect(readFileSync(file(), 'utf8')).toContain('enc:v1:x');
+  shell.secureStorage.unlock(randomBytes(32));
+  open();
+  expect(readFileSync(file(), 'utf8')).not.toContain('enc:v1:x');
 });
 
 it('adds widgets once to a list from before they existed, and never against the user', () => {
@@ -67,6 +81,7 @@ it.each([
   [new Error('WebDAV 连接测试失败: 连接被拒绝'), 'network'],
   [{ statusCode: 502 }, 'server'],
   ['同步锁已损坏', 'unknown'],
+  [UNREADABLE_SECRET, 'unknown'],
 ])('classifies %s', (error, category) => {
   expect(classifyError(error)).toBe(category);
 });

@@ -5,6 +5,7 @@ import {
   type SyncConnectionInput,
   syncCategories,
 } from '../../../../common/types/sync/syncService';
+import { UNREADABLE_SECRET } from '../../../utils/secrets/secureValue';
 import type { SyncAccount } from '../connectPayload';
 
 export interface SyncCredentials {
@@ -74,7 +75,9 @@ export function normalizeRootPath(rootPath: unknown, fallback = DEFAULT_SYNC_ROO
 
 export function validateConnectionConfig({ credentials, baseUrl }: SyncServiceConfig): void {
   if (!credentials?.username) throw new Error('请填写用户名');
-  if (!credentials.password) throw new Error('请填写应用密码');
+  if (!credentials.password) {
+    throw new Error(credentials.passwordEncrypted ? UNREADABLE_SECRET : '请填写应用密码');
+  }
   if (!/^https?:\/\/./i.test(baseUrl) || !URL.canParse(baseUrl)) throw new Error('WebDAV 地址格式不正确');
 }
 

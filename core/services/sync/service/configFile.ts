@@ -1,5 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { isRecord } from '../../../../common/isRecord';
+import { getShell } from '../../../shell';
 import { writeFileAtomicSync } from '../../../utils/files/atomicFile';
 import {
   canEncrypt,
@@ -70,8 +71,9 @@ function readStored(stored: unknown): LoadedConfig {
 function readCredentials(stored: Readonly<Record<string, unknown>>) {
   const text = (value: unknown) => (typeof value === 'string' ? value : '');
   const encrypted = text(stored.passwordEncrypted);
-  // It leaves the keychain, readable or not, so that the system doesn't ask the user at every start.
-  const isMigrated = usesLocalKey() && isLegacyPassword(encrypted);
+  // It leaves the keychain, readable or not, so that the system doesn't ask the user at every start. While the keychain can't
+  // be reached, it reads as empty and stays.
+  const isMigrated = usesLocalKey() && getShell().secureStorage.isAvailable() && isLegacyPassword(encrypted);
   const password = decryptPassword(encrypted) || text(stored.password);
   const credentials: SyncCredentials = {
     username: text(stored.username).trim(),
