@@ -181,6 +181,18 @@ describe('addFocusTime', () => {
   });
 });
 
+it.each([
+  ['2027-01-12T06:00:00.000Z', '2027-01-05T08:30:00.000Z', '2027-01-05T10:00:00.000Z'],
+  ['2027-01-12', '2027-01-05', '2027-01-06'],
+  ['2027-01-12', '2027-01-12', '2027-01-13'],
+  ['2027-01-12', '2027-01-05T08:30:00.000Z', null],
+  ['2027-01-12', null, null],
+])('moves the end along when a todo goes from %s to %s', (due_date, moved, end_date) => {
+  const end = due_date.includes('T') ? '2027-01-12T07:30:00.000Z' : '2027-01-13';
+  const { id } = todos.create({ content: 'meeting', due_date, end_date: end });
+  expect(todos.update(id, { due_date: moved })).toMatchObject({ due_date: moved, end_date });
+});
+
 it('dates each change after the one before it, though that came from a computer whose clock is ahead', () => {
   const { id } = todos.create({ content: 'Call', updated_at: '2026-05-08 04:40:00' });
   const changes = [

@@ -5,7 +5,7 @@ import { CHANGE_TIME, writeAssignments } from '../changeTimes';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
 import { findLiveTodo, findTodo } from './lookups';
-import { settleDates } from './settleDates';
+import { moveEnd, settleDates } from './settleDates';
 import { changedColumns, type NewTodoColumns, newTodoRow } from './todoColumns';
 
 export interface WriteOptions {
@@ -32,13 +32,14 @@ export class TodoWriter {
   /** Reaches deleted todos too, but only a live one is logged and answered. */
   update(id: number, given: TodoColumns, { skipChangeLog = false }: WriteOptions = {}): TodoRecord | null {
     const now = storedNow();
-    const changes = settleDates(given);
-    const columns = changedColumns(changes, { now, stampsChange: !skipChangeLog });
-    const assignments = writeAssignments(columns, changes.updated_at);
-    const values = { ...Object.fromEntries(columns), now, id };
-
     return this.manager.transaction(() => {
       const db = this.manager.getDatabase();
+      const todo = findTodo(db, id);
+      const settled = settleDates(given);
+      const changes = todo ? moveEnd(todo, settled) : settled;
+      const columns = changedColumns(changes, { now, stampsChange: !skipChangeLog });
+      const assignments = writeAssignments(columns, changes.updated_at);
+      const values = { ...Object.fromEntries(columns), now, id };
       prepareOnce(db, `UPDATE todos SET ${assignments} WHERE id = @id`).run(values);
       const changed = findLiveTodo(db, id);
       if (changed && !skipChangeLog) this.changeLog.logChange('todo', id, 'update', changed);

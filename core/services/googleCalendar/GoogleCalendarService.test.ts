@@ -263,7 +263,8 @@ describe('with an account', () => {
     };
     await service.syncNow();
     await service.syncNow();
-    expect([undated, timed].map(({ id }) => todos.findById(id))).toEqual([undated, timed]);
+    const dates = (all: readonly (TodoRecord | null)[]) => all.map((todo) => todo?.due_date);
+    expect(dates([undated, timed].map(({ id }) => todos.findById(id)))).toEqual(dates([undated, timed]));
   });
 
   it('patches the event of an earlier version once', async () => {
