@@ -73,6 +73,7 @@ async function openConversation(id: string): Promise<void> {
   if (!id) return;
   const { loadAiConversations, aiSetActiveConv } = useStore.getState();
   await loadAiConversations();
-  aiSetActiveConv(id);
+  // A task that came too late to run has none.
+  if (useStore.getState().aiConversations.some((conversation) => conversation.id === id)) aiSetActiveConv(id);
   openView('ai');
 }

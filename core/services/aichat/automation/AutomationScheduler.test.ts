@@ -59,16 +59,22 @@ it('keeps thirty tasks at most', () => {
 });
 
 it.each([
-  ['2026-11-09T20:00', 2, 'done'],
-  ['2026-11-09T20:01', 0, 'skipped'],
-])('at %s catches up on %i tasks', async (now, runs, lastStatus) => {
-  scheduler.add(TASK);
-  scheduler.add({ ...TASK, repeat: 'once' });
-  clock = now;
-  await scheduler.tick();
-  expect(notify).toHaveBeenCalledTimes(runs);
-  expect(scheduler.list()).toMatchObject([{ lastStatus, nextRunAt: time('2026-11-10T08:00') }]);
-});
+  ['2026-11-09T20:00', ['daily', 'once'], 'done', '2026-11-10T08:00'],
+  ['2026-11-09T20:01', [], 'skipped', '2026-11-10T08:00'],
+  ['2026-11-12T09:00', ['daily'], 'done', '2026-11-13T08:00'],
+])(
+  'at %s catches up on the tasks %j, and tells of one that comes too late',
+  async (now, runs, lastStatus, next) => {
+    scheduler.add(TASK);
+    scheduler.add({ ...TASK, repeat: 'once' });
+    clock = now;
+    await scheduler.tick();
+    expect(runTask.mock.calls.map(([{ repeat }]) => repeat)).toEqual(runs);
+    const outcomes = notify.mock.calls.filter(([{ repeat }]) => repeat === 'once');
+    expect(outcomes).toMatchObject([[{ title: TASK.title }, { success: runs.includes('once') }]]);
+    expect(scheduler.list()).toMatchObject([{ lastStatus, nextRunAt: time(next) }]);
+  },
+);
 
 it('has advanced a task before it runs, and reports one that throws', async () => {
   scheduler.add(TASK);

@@ -6,12 +6,13 @@ import type { SettingDAO } from '../../../dao/SettingDAO';
 import type { Logger } from '../../LoggerService';
 import { createTask } from './createTask';
 import { StoredTasks } from './StoredTasks';
-import { nextOccurrence } from './schedule';
+import { findRuns } from './schedule';
 
 const TICK_MS = 30_000;
 /** A morning briefing is of no use the next night: what is later than this is skipped. */
 const CATCH_UP_MS = 12 * 60 * 60 * 1000;
 const MAX_TASKS = 30;
+const TOO_LATE = '到点时 Zezar 没有运行，现在已经过去太久。需要的话请重新安排';
 
 export interface TaskOutcome {
   readonly success: boolean;
@@ -95,13 +96,22 @@ export class AutomationScheduler {
    * Written before the run, so that one that is slow, fails or is cut short never fires twice. Answers whether it is still
    * worth running.
    */
-  private advance({ id, repeat, nextRunAt, dayOfMonth }: AutomationTask, now: number): boolean {
-    const isMissed = now - nextRunAt > CATCH_UP_MS;
-    const begun = { lastRunAt: now, lastStatus: isMissed ? 'skipped' : 'running' } as const;
-    if (repeat !== 'once') {
-      this.tasks.change(id, { ...begun, nextRunAt: nextOccurrence(nextRunAt, repeat, now, dayOfMonth) });
-    } else if (isMissed) this.tasks.remove(id);
-    else this.tasks.change(id, { ...begun, nextRunAt: Number.MAX_SAFE_INTEGER, finished: true });
+  private advance(task: AutomationTask, now: number): boolean {
+    const { id, repeat, nextRunAt, dayOfMonth } = task;
+    const isOnce = repeat === 'once';
+    // After days without the program, yesterday's briefing doesn't decide over today's.
+    const { latest, next } = isOnce
+      ? { latest: nextRunAt, next: Number.MAX_SAFE_INTEGER }
+      : findRuns(nextRunAt, repeat, now, dayOfMonth);
+    const isMissed = now - latest > CATCH_UP_MS;
+    if (isOnce && isMissed) {
+      this.tasks.remove(id);
+      this.needs.notify?.(task, { success: false, error: TOO_LATE });
+    } else {
+      const lastStatus = isMissed ? 'skipped' : 'running';
+      const change = { lastRunAt: now, lastStatus, nextRunAt: next } as const;
+      this.tasks.change(id, isOnce ? { ...change, finished: true } : change);
+    }
     return !isMissed;
   }
 

@@ -12,11 +12,25 @@ export function nextOccurrence(
   at: number,
   repeat: AutomationRepeat,
   now: number,
-  dayOfMonth = new Date(at).getDate(),
+  dayOfMonth?: number,
 ): number {
+  return findRuns(at, repeat, now, dayOfMonth).next;
+}
+
+/** The same, and the last run before it: `at` where none has come yet. */
+export function findRuns(
+  at: number,
+  repeat: AutomationRepeat,
+  now: number,
+  dayOfMonth = new Date(at).getDate(),
+): { readonly latest: number; readonly next: number } {
+  let latest = at;
   let next = repeat === 'weekdays' ? skipWeekend(new Date(at)) : new Date(at);
-  while (next.getTime() <= now) next = step(next, repeat, dayOfMonth);
-  return next.getTime();
+  while (next.getTime() <= now) {
+    latest = next.getTime();
+    next = step(next, repeat, dayOfMonth);
+  }
+  return { latest, next: next.getTime() };
 }
 
 function step(from: Date, repeat: AutomationRepeat, dayOfMonth: number): Date {

@@ -47,9 +47,9 @@ it('keeps 50 reminders of an instance, and replaces one by its id', async () => 
   ]);
 });
 
-it('delivers once what was first missed at most twelve hours ago', async () => {
+it('delivers once what was last due at most twelve hours ago', async () => {
   const { set, call, widgetId, instanceId } = addWidget();
-  await set({ id: 'stale', repeat: 'hourly' });
+  await set({ id: 'stale', repeat: 'daily' });
   await set({ id: 'lost' });
   await set({ id: 'late', at: NOW + 12 * HOUR_MS, title: '喝水', data: { cups: 1 } });
   const deleted = addWidget();
@@ -65,9 +65,10 @@ it('delivers once what was first missed at most twelve hours ago', async () => {
     'widget:event',
     { instanceId, payload: { id: 'late', data: { cups: 1 } } },
   ]);
-  expect(await call('schedule.list')).toMatchObject([{ id: 'stale', at: NOW + 15 * HOUR_MS }]);
+  expect(await call('schedule.list')).toMatchObject([{ id: 'stale', at: NOW + 25 * HOUR_MS }]);
   expect(world.service.getStorage(deleted.widgetId, `schedules:${deleted.instanceId}`)).toBeNull();
 
+  vi.setSystemTime(NOW + 75 * HOUR_MS); // The computer was off for days.
   vi.advanceTimersByTime(HOUR_MS);
   expect(world.notifications).toHaveLength(2);
 });

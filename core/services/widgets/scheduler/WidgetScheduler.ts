@@ -1,13 +1,13 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import { getInstance } from '../../../dao/DatabaseManager';
 import { WidgetError } from '../WidgetError';
-import { nextOccurrence } from './nextOccurrence';
+import { findTimes, nextOccurrence } from './nextOccurrence';
 import type { ScheduleStore, StoredSchedule } from './ScheduleStore';
 import { readScheduleItem, type ScheduleItem } from './scheduleItem';
 
 export const MAX_REMINDERS = 50;
 const TICK_MS = 20_000;
-/** A reminder that was first missed longer ago than this is no longer worth showing. */
+/** A reminder that was last due longer ago than this is no longer worth showing. */
 const CATCH_UP_MS = 12 * 60 * 60 * 1000;
 
 export type FireReminder = (widgetId: string, instanceId: string, item: ScheduleItem) => void;
@@ -75,7 +75,7 @@ export class WidgetScheduler {
       instanceId,
       items.flatMap((item) => moveOn(item, now)),
     );
-    for (const item of due.filter(({ at }) => now - at <= CATCH_UP_MS)) {
+    for (const item of due.filter((item) => now - latestTime(item, now) <= CATCH_UP_MS)) {
       try {
         this.fire(widgetId, instanceId, item);
       } catch (error) {
@@ -83,6 +83,10 @@ export class WidgetScheduler {
       }
     }
   }
+}
+
+function latestTime({ at, repeat }: ScheduleItem, now: number): number {
+  return repeat ? findTimes(at, repeat, now).latest : at;
 }
 
 function moveOn(item: ScheduleItem, now: number): ScheduleItem[] {
