@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core';
 import { expect, it, vi } from 'vitest';
+import { readBytes } from '../../utils/media/readBytes';
 import { renderEditor } from '../editor/renderEditor';
 import { copyBlocks, deleteBlocks, duplicateBlocks } from './chosenBlocks';
 import { deleteCurrentBlock, duplicateCurrentBlock } from './currentBlock';
@@ -47,12 +48,22 @@ it.each([
   expect(handle.getMarkdown().trim()).toBe(markdown);
 });
 
-it('copies in the order of the document, and nothing of empty lines', async () => {
-  const writeText = vi.fn();
-  Object.assign(navigator, { clipboard: { writeText } });
-  const { editor } = renderEditor('# a\n\n\n\n- b\n- c');
+it.each([
+  ['# a\n\n- [x] b\n- [ ] c\n\n| d |\n| --- |', '<h1'],
+  ['```\na\n\nb\n```', '<pre'],
+])('copies %j in the order of the document, with its formats', async (content, tag) => {
+  const copied: Record<string, Blob>[] = [];
+  vi.stubGlobal('ClipboardItem', function Item(forms: Record<string, Blob>) {
+    copied.push(forms);
+  });
+  Object.assign(navigator, { clipboard: { write: vi.fn() } });
+  const { editor } = renderEditor(content);
   await copyBlocks(editor, topLevelBlocks(editor.state.doc).reverse());
-  expect(writeText.mock.calls).toEqual([['a\n\nb\nc']]);
+  vi.unstubAllGlobals();
+  const read = (type: string) =>
+    readBytes(copied[0]?.[type] as Blob).then((bytes) => new TextDecoder().decode(bytes));
+  expect(await read('text/plain')).toBe(content.replace(/^```\n|\n```$/g, ''));
+  expect(await read('text/html')).toContain(tag);
 });
 
 it.each([

@@ -1,14 +1,14 @@
 import type { Editor, Range } from '@tiptap/core';
 import { closeHistory } from '@tiptap/pm/history';
+import { Fragment, Slice } from '@tiptap/pm/model';
 import type { Transaction } from '@tiptap/pm/state';
 import { caretNear } from '../editor/carets';
-import { copyText } from '../menus/copyText';
-import { plainText } from '../schema/plainText';
+import { copySlice } from '../menus/copySlice';
 
-/** Their texts in the order of the document, with a blank line between them. */
-export function copyBlocks({ state }: Editor, blocks: readonly Range[]): Promise<void> {
-  const texts = inOrder(blocks).map(({ from, to }) => plainText(state.doc.slice(from, to).content).trim());
-  return copyText(texts.filter(Boolean).join('\n\n'));
+/** In the order of the document, as the keys copy them. */
+export function copyBlocks({ view, state }: Editor, blocks: readonly Range[]): Promise<void> {
+  const nodes = inOrder(blocks).flatMap(({ from, to }) => state.doc.slice(from, to).content.content);
+  return copySlice(view, new Slice(Fragment.fromArray(nodes), 0, 0));
 }
 
 /** Each copy comes right after its block. */

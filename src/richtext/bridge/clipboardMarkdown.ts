@@ -11,7 +11,7 @@ import { writeMarkdown } from './writeMarkdown';
 /** The plain text that copy and cut put on the clipboard. Most programs show it as it stands. */
 export function clipboardMarkdown(editor: Editor, slice: Slice = editor.state.selection.content()): string {
   const text = plainText(slice.content);
-  if (isInCode(slice)) return text;
+  if (isCode(slice)) return text;
   const shown = new Slice(dropSpelling(slice.content), slice.openStart, slice.openEnd);
   if (isPlain(shown)) return asSeen(text);
   const markdown = writeShown(toBlocks(editor.schema, shown));
@@ -30,8 +30,11 @@ function findOnlyTextblock({ content, openStart, openEnd }: Slice) {
   return undefined;
 }
 
-function isInCode(slice: Slice): boolean {
-  return findOnlyTextblock(slice)?.type.spec.code ?? false;
+/** A whole block of code is copied like its text. */
+function isCode(slice: Slice): boolean {
+  const { firstChild, childCount } = slice.content;
+  const only = findOnlyTextblock(slice) ?? (childCount === 1 ? firstChild : null);
+  return only?.type.spec.code ?? false;
 }
 
 /** Whether it is nothing but words of one block: a path, a command, a password. */

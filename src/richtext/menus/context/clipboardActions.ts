@@ -3,14 +3,10 @@ import { handleEditorPaste } from '../../paste/handleEditorPaste';
 import { insertPastedText } from '../../paste/insertPastedText';
 import { isCopiedFromEditor } from '../../paste/sanitizePastedHtml';
 import { cutsSelection } from '../../todos/oneLinePerTodo';
+import { copySlice } from '../copySlice';
 
-/** Both forms that the keys copy. An empty text leaves the clipboard as it is. */
-export async function copySelection({ view, state }: Editor): Promise<void> {
-  const { text, dom } = view.serializeForClipboard(state.selection.content());
-  if (!text) return;
-  const forms = { 'text/plain': text, 'text/html': dom.innerHTML };
-  const blobs = Object.entries(forms).map(([type, form]) => [type, new Blob([form], { type })]);
-  await navigator.clipboard?.write([new ClipboardItem(Object.fromEntries(blobs))]);
+export function copySelection({ view, state }: Editor): Promise<void> {
+  return copySlice(view, state.selection.content());
 }
 
 /** Deletes nothing but what the clipboard has taken. */

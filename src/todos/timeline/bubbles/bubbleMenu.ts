@@ -50,14 +50,24 @@ function entriesOfKind(target: ItemAtBubble, { actions, layers }: BubbleHost): r
   ];
 }
 
-function copyEntry(
-  { title, fullBody, body, images: [image] }: TimelineItem,
-  { media }: BubbleHost,
-): ContextMenuItem {
+function copyEntry(item: TimelineItem, { media }: BubbleHost): ContextMenuItem {
+  const {
+    title,
+    fullBody,
+    body,
+    images: [image],
+  } = item;
   const text = [title, fullBody || body].filter(Boolean).join('\n\n').trim();
   const copy = async () => {
-    if (text) await requireBridge().system.writeText(text);
-    else if (image) await copyImage(media.store.getState().imageUrls.get(image) ?? image);
+    if (!text) {
+      if (image) await copyImage(media.store.getState().imageUrls.get(image) ?? image);
+    } else if (item.type === 'whiteboard') await requireBridge().system.writeText(text);
+    else {
+      // A bubble shows a note as one line, without its code.
+      const markdown = item.type === 'note' && fullBody ? item.raw.content : fullBody;
+      const { copyMarkdown } = await import('../../../richtext/menus/copyMarkdown');
+      await copyMarkdown(title, markdown);
+    }
   };
   return {
     label: image && !text ? '复制图片' : '复制内容',
