@@ -7,6 +7,8 @@ it.each([
   ['\\(a b \\)', 'a b '],
   ['\\(`a`\\)', '`a`'],
   ['$a\\$b$', 'a\\$b'],
+  ['$A1$', 'A1'],
+  ['$P1+P2$', 'P1+P2'],
 ])('finds the formula in %s', (text, latex) => {
   const formula = scanInlineMath(text, 0);
   expect(formula?.latex).toBe(latex);
@@ -24,6 +26,11 @@ it.each([
   ['$a\nb$', 0],
   ['$a`b$', 0],
   ['$a\\$', 0],
+  ['=SUM($A$1:$B$5)', 7],
+  ['=$A$1*2，其中$x$', 3],
+  ['=A$1+$B1', 2],
+  ['=SUM($AB12:$AC15)', 5],
+  ['=SUM($A:$C)', 5],
   ['\\(\\)', 0],
   ['\\\\(a\\)', 1],
   ['\\(a\nb\\)', 0],

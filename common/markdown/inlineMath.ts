@@ -4,7 +4,10 @@ interface InlineFormula {
   readonly end: number;
 }
 
-/** The formula that begins exactly at the position: `$…$` or `\(…\)`. Prices such as "$5 and $6" are none. */
+/**
+ * The formula that begins exactly at the position: `$…$` or `\(…\)`. Prices such as "$5 and $6" are none, nor are the
+ * addresses of cells, as in `$A$1:$B$5`.
+ */
 export function scanInlineMath(text: string, position: number): InlineFormula | undefined {
   return new InlineMathScanner(text).scan(position);
 }
@@ -35,11 +38,24 @@ export class InlineMathScanner {
       if (character === '\n' || character === '`') return undefined;
       if (character === '$' && !isLiteral) {
         const isPrice = /[\d$]/.test(text.charAt(at + 1));
-        return isPrice || /\s/.test(text.charAt(at - 1)) ? undefined : this.take(start, at, 1);
+        const isNone = isPrice || /\s/.test(text.charAt(at - 1)) || this.isInCells(position, at);
+        return isNone ? undefined : this.take(start, at, 1);
       }
       isLiteral = character === '\\' && !isLiteral;
     }
     return undefined;
+  }
+
+  /** Whether the first sign belongs to a cell, and the second one may: of what is being typed, the end is yet to come. */
+  private isInCells(opening: number, closing: number): boolean {
+    const { text } = this;
+    const before = text.slice(Math.max(0, opening - 4), opening);
+    const after = text.slice(opening + 1, opening + 6);
+    const isRow = /^\d/.test(after);
+    if (isRow && /\$[A-Z]{1,3}$/.test(before)) return true;
+    const isCell = /^[A-Z]{1,3}(?:\d|:\$)/.test(after) || (isRow && /[A-Z]$/.test(before));
+    const isOperator = /[-+*/^=<>&:,;(!]/.test(text.charAt(closing - 1));
+    return isCell && isOperator && /^[A-Z]?$/.test(text.charAt(closing + 1));
   }
 
   private scanParentheses(position: number): InlineFormula | undefined {
