@@ -9,7 +9,7 @@ export function findWholeOrWords<Item>(
 }
 
 /** None where there is only one. */
-function searchWords(query: string): readonly string[] {
+export function searchWords(query: string): readonly string[] {
   const words = [...new Set(query.split(/\s+/).filter((word) => word !== ''))];
   // Whoever pastes a long text looks for that text.
   return words.length > 1 && words.length <= 8 ? words : [];

@@ -1,4 +1,4 @@
-import { findWholeOrWords } from '../../../common/searchWords';
+import { findWholeOrWords, searchWords } from '../../../common/searchWords';
 import type {
   NoteList,
   NoteListOptions,
@@ -9,26 +9,28 @@ import type {
 } from '../../../common/types/notes/note';
 import { type PageOptions, toPagination } from '../pages';
 import { StoredTables } from '../StoredTables';
+import { findHolding, type Holding, toSearchFilter } from './findHolding';
 import { type Filter, toFilter, toIdQuery } from './listQuery';
 
 type NoteCounts = Omit<NoteStats, 'categoryStats'>;
 type CategoryCount = NoteStats['categoryStats'][number];
 
-type ToColumns = (relevance: string) => string;
+type Found = Pick<NoteMatch, 'id' | 'relevance'>;
 
 /** What doesn't say otherwise lists live notes only. */
 export class NoteLists extends StoredTables {
   findAll(options: NoteListOptions = {}): NoteList {
     const { page = 1, limit = 50 } = options;
     const offset = (page - 1) * limit;
-    const ids = toIdQuery(options);
+    const filter = toSearchFilter(this.getDB(), options);
+    const ids = toIdQuery(options, filter);
     // Sorting whole notes takes twice as long as sorting their ids. CROSS JOIN reads the rows in the order of the ids.
     const notes = this.prepare<NoteRecord>(
       `SELECT notes.* FROM (${ids.sql}) AS listed CROSS JOIN notes ON notes.id = listed.id`,
     ).all(ids.values);
 
     const isLastPage = notes.length < limit && (notes.length > 0 || offset === 0);
-    const total = isLastPage ? offset + notes.length : this.countNotes(toFilter(options));
+    const total = isLastPage ? offset + notes.length : this.countNotes(filter);
     return { notes, pagination: toPagination(page, limit, total) };
   }
 
@@ -72,12 +74,15 @@ export class NoteLists extends StoredTables {
 
   /** Best matches first: in the title, then in the content, then in the tags. */
   search(query: string, options?: NoteSearchOptions): NoteMatch[] {
-    return this.runSearch<NoteMatch>(query, options, (relevance) => `*, ${relevance} AS relevance`);
+    const read = this.prepare<NoteRecord>('SELECT * FROM notes WHERE id = ?');
+    return this.findBest(query, options).flatMap(({ id, relevance }) =>
+      read.all(id).map((note) => ({ ...note, relevance })),
+    );
   }
 
   /** The notes of `search`, without reading their texts out. */
   searchIds(query: string, options?: NoteSearchOptions): number[] {
-    return this.runSearch<{ id: number }>(query, options, () => 'id').map(({ id }) => id);
+    return this.findBest(query, options).map(({ id }) => id);
   }
 
   countByCategory(): CategoryCount[] {
@@ -102,43 +107,25 @@ export class NoteLists extends StoredTables {
     return this.readCounts<{ total: number }>(count, values).total;
   }
 
-  private runSearch<Row>(query: string, options: NoteSearchOptions | undefined, toColumns: ToColumns): Row[] {
-    return findWholeOrWords(query, (texts) => this.findHolding<Row>(texts, options, toColumns));
-  }
-
-  private findHolding<Row>(
-    texts: readonly string[],
-    { limit = 50, category = null }: NoteSearchOptions = {},
-    toColumns: ToColumns,
-  ): Row[] {
-    const bytes = texts.map(pickForeignBytes);
-    const holds = texts.map((_, index) => {
-      // LIKE is slow to find a character that is not ASCII, and the texts of years are long.
-      const mayMatch = bytes[index]?.length ? `instr(CAST(content AS BLOB), @bytes${index}) AND` : '';
-      const pattern = `LIKE @pattern${index}`;
-      return `(title ${pattern} OR (${mayMatch} content ${pattern}) OR tags ${pattern})`;
+  private findBest(query: string, { limit = 50, category = null }: NoteSearchOptions = {}): Found[] {
+    const texts = [...searchWords(query), query];
+    const notes = findHolding(this.getDB(), texts, toFilter({ category }));
+    const found = findWholeOrWords(query, (wanted) => {
+      const bits = wanted.reduce((sum, text) => sum | (1 << texts.indexOf(text)), 0);
+      return notes
+        .filter(({ title, content, tags }) => ((title | content | tags) & bits) === bits)
+        .map((note) => ({ ...note, relevance: relevanceOf(note, bits) }));
     });
-    const allIn = (column: string) =>
-      texts.map((_, index) => `${column} LIKE @pattern${index}`).join(' AND ');
-    const relevance = `CASE WHEN ${allIn('title')} THEN 3 WHEN ${allIn('content')} THEN 2 ELSE 1 END`;
-    return this.prepare<Row>(
-      `SELECT ${toColumns(relevance)} FROM notes
-       WHERE is_deleted = 0 ${category ? 'AND category = @category' : ''} AND ${holds.join(' AND ')}
-       ORDER BY ${relevance} DESC, updated_at DESC LIMIT @limit`,
-    ).all({
-      ...Object.fromEntries(texts.map((text, index) => [`pattern${index}`, `%${text}%`])),
-      ...Object.fromEntries(bytes.map((part, index) => [`bytes${index}`, part])),
-      category,
-      limit,
-    });
+    found.sort((one, other) => other.relevance - one.relevance || compareChanges(other, one));
+    return limit < 0 ? found : found.slice(0, limit);
   }
 }
 
-/**
- * Bytes that stand in each text with the query: no wildcard, nor any letter that LIKE takes in both cases, is among them. The
- * first byte of a character is left out, as most Chinese ones share a few.
- */
-function pickForeignBytes(query: string): Buffer {
-  const [longest = ''] = (query.match(/[^\0-\x7f]+/g) ?? []).sort((a, b) => b.length - a.length);
-  return Buffer.from(longest).subarray(1);
+function compareChanges({ updated_at: one }: Holding, { updated_at: other }: Holding): number {
+  return Number(one > other) - Number(one < other);
+}
+
+function relevanceOf({ title, content }: Holding, bits: number): NoteMatch['relevance'] {
+  if ((title & bits) === bits) return 3;
+  return (content & bits) === bits ? 2 : 1;
 }

@@ -8,9 +8,8 @@ export interface Filter {
 }
 
 /** The ids of the list. */
-export function toIdQuery(options: NoteListOptions): Filter {
+export function toIdQuery(options: NoteListOptions, filter: Filter): Filter {
   const { page = 1, limit = 50, sortBy = '', sortOrder = '', pinnedFirst = true } = options;
-  const filter = toFilter(options);
   // Only these words may reach the SQL text, whatever a caller sends.
   const column = SORT_COLUMNS.includes(sortBy) ? sortBy : 'updated_at';
   const direction = sortOrder.toUpperCase() === 'ASC' ? 'ASC' : 'DESC';
@@ -21,16 +20,20 @@ export function toIdQuery(options: NoteListOptions): Filter {
   };
 }
 
-export function toFilter({ category, tags, search, includeDeleted = false }: NoteListOptions): Filter {
+/** `found` are the only ones that can be listed. */
+export function toFilter(
+  { category, tags, includeDeleted = false }: NoteListOptions,
+  found?: readonly number[],
+): Filter {
   const conditions = ['1'];
   if (!includeDeleted) conditions.push('is_deleted = 0');
   if (category) conditions.push('category = @category');
-  if (search) conditions.push(`(title LIKE @pattern OR content LIKE @pattern)`);
+  if (found) conditions.push('id IN (SELECT value FROM json_each(@found))');
   if (tags && tags.length > 0) {
     conditions.push(`EXISTS (SELECT 1 FROM json_each(@tags) WHERE notes.tags LIKE '%' || value || '%')`);
   }
   return {
     sql: conditions.join(' AND '),
-    values: { category, tags: JSON.stringify(tags), pattern: `%${search}%` },
+    values: { category, tags: JSON.stringify(tags), found: JSON.stringify(found) },
   };
 }

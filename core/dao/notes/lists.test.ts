@@ -70,6 +70,33 @@ it('ranks the matches of a search', () => {
   expect(['苹果', '苹_', '果苹'].map((text) => titles(notes.search(text)))).toEqual(['d', 'd', '']);
 });
 
+describe('a search in the words of a note', () => {
+  const cases: readonly (readonly [query: string, content: string | readonly object[], isFound: boolean])[] =
+    [
+      ['三十天内', '甲方应在**三十天**内付清', true],
+      ['在三十天内付', '甲方应在[三十天](<https://a.cn/b_(c)>)内=={yellow}付==清', true],
+      ['the editor', 'The <span style="color:#ef4444">Ed</span>*itor*', true],
+      ['a_b [1] <c>', String.raw`a\_b \[1\] &lt;c>`, true],
+      ['周会纪要', '[[2026 计划|周会]]纪要', true],
+      ['三十天内', '三十天\n内', false],
+      ['内付清 三十', '甲方应在**三十天**内**付**清', true],
+      ['100', [{ type: 'rectangle', width: 100, fillStyle: 'solid' }], false],
+      ['solid', [{ type: 'text', text: 'solid', isDeleted: true }], false],
+      ['第三季度', [{ type: 'text', text: '第三\n季度', originalText: '第三季度' }], true],
+      ['会"议', [{ type: 'frame', name: '会"议' }], true],
+    ];
+  it.each(cases)('%s in %j: %s', (query, content, isFound) => {
+    const note =
+      typeof content === 'string'
+        ? { content }
+        : { content: JSON.stringify({ elements: content }), note_type: 'whiteboard' as const };
+    const { id } = notes.create({ title: 'new', ...note });
+    const found = isFound ? [id] : [];
+    expect(notes.searchIds(query)).toEqual(found);
+    expect(notes.findAll({ search: query.split(' ')[0] }).notes.map((note) => note.id)).toEqual(found);
+  });
+});
+
 it('lists the trash, the pinned and the latest', () => {
   const { notes: trashed, pagination } = notes.findDeleted({ page: 1, limit: 1 });
   expect(titles(trashed)).toBe('gone');

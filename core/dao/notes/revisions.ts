@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3';
 import type { NoteList, NoteListOptions } from '../../../common/types/notes/note';
 import { toPagination } from '../pages';
 import { prepareOnce } from '../prepareOnce';
+import { toSearchFilter } from './findHolding';
 import { toIdQuery } from './listQuery';
 import { findSomeLiveNotes } from './lookups';
 
@@ -34,7 +35,7 @@ export function ensureNoteRevisions(db: Database): void {
 export function findRevisions(db: Database, options: NoteListOptions, records: number): NoteList {
   ensureNoteRevisions(db);
   const { page = 1, limit = 50 } = options;
-  const ids = toIdQuery(options);
+  const ids = toIdQuery(options, toSearchFilter(db, options));
   const listed = prepareOnce<[id: number, revision: number]>(
     db,
     `SELECT id, ifnull((SELECT revision FROM sync_note_revisions WHERE note_id = listed.id), 0)

@@ -39,7 +39,7 @@ it('leads to the right one of two equal headings, also behind one that the outli
 });
 
 it('goes round the matches in both directions, and follows an edit without scrolling', async () => {
-  const { user, shown, editor, onClose } = open('<p id="a">İ c++</p><p id="b">C++</p><p>c<b>++</b></p>');
+  const { user, shown, editor, onClose } = open('<p id="a">İ c++</p><p id="b">C++</p><p>c<br>++</p>');
   await user.paste(' C++ ');
   expect(screen.getByRole('button', { current: true }).querySelector('b')?.textContent).toBe('c++');
   await user.keyboard('{Enter}{Enter}{Shift>}{Enter}{/Shift}');
@@ -52,6 +52,18 @@ it('goes round the matches in both directions, and follows an edit without scrol
   expect(screen.getByText('没有匹配的大纲、书签或正文内容')).toBeDefined();
   await user.keyboard('{Escape}');
   expect(onClose).toHaveBeenCalled();
+});
+
+it('finds words of which some letters are bold or a link, but none across the end of a line', async () => {
+  const { user, shown } = open(
+    '<p id="a">甲方应在<strong id="b">三十天</strong>内<a href="x">付清</a></p><p>三十天<br>内</p><p>三十天</p><p>内</p>',
+  );
+  await user.paste('三十天内付');
+  expect(screen.getByRole('button', { current: true }).textContent).toBe('甲方应在三十天内付清');
+  expect(shown).toEqual(['b']);
+  await user.clear(screen.getByRole('textbox'));
+  await user.paste('天内');
+  expect(screen.getByText('正文内容（1/1）')).toBeDefined();
 });
 
 it('marks the selection, and leads back to it and to a picture', async () => {

@@ -1,9 +1,12 @@
 import Box from '@mui/material/Box';
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
-import { findByWords } from '../../../common/searchWords';
+import { seenText } from '../../../common/markdown/acrossMarks';
+import { findWholeOrWords } from '../../../common/searchWords';
+import { shapeTexts } from '../../../common/shapeTexts';
 import type { PageNote } from '../../../common/types/notes/note';
 import { useStore } from '../../store/useStore';
 import { SearchField } from '../../ui/SearchField';
+import { isWhiteboardNote, parseWhiteboardContent } from '../../utils/whiteboards/whiteboardContent';
 import { TrashPlaceholder } from './TrashPlaceholder';
 import { TrashRows } from './TrashRows';
 
@@ -35,5 +38,20 @@ export function TrashNoteList() {
 }
 
 function filterNotes(notes: readonly PageNote[], search: string): readonly PageNote[] {
-  return findByWords(notes, search, ({ title, content }) => `${title}\n${content}`);
+  const wanted = search.trim();
+  if (wanted === '') return notes;
+  const texts = new Map(notes.map((note) => [note, `${note.title}\n${wordsOf(note)}`]));
+  return findWholeOrWords(wanted, (parts) => {
+    const patterns = parts.map((part) => seenText(part));
+    return notes.filter((note) => patterns.every((pattern) => pattern.test(texts.get(note) ?? '')));
+  });
+}
+
+function wordsOf(note: PageNote): string {
+  if (!isWhiteboardNote(note)) return note.content;
+  try {
+    return shapeTexts(parseWhiteboardContent(note.content).elements);
+  } catch {
+    return ''; // A damaged one is still found by its title.
+  }
 }

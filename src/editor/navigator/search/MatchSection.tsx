@@ -50,9 +50,9 @@ export function MatchSection({ matches, current, onGoTo }: MatchSectionProps) {
         sx={{ ...scrollbarSx, maxHeight: ROWS_IN_SIGHT * ROW_HEIGHT, overflowY: 'auto' }}
       >
         <div style={{ position: 'relative', height: matches.length * ROW_HEIGHT }}>
-          {drawn.map(({ text, start, end }, offset) => {
+          {drawn.map(({ text, at, length }, offset) => {
             const index = first + offset;
-            const { before, mid, after } = snippetAround(text, start, end - start);
+            const { before, mid, after } = snippetAround(text, at, length);
             return (
               <MatchRow
                 key={index}

@@ -95,7 +95,8 @@ export class NoteSearch {
   private putCaret(): (() => void) | undefined {
     const { matches, current } = this.store.getState();
     const match = matches[current];
-    return match?.node.isConnected ? putCaret(match.node, match.end) : undefined;
+    const { node, endNode = node, end } = match ?? {};
+    return endNode?.isConnected && end !== undefined ? putCaret(endNode, end) : undefined;
   }
 
   /** In the source a match is selected, and the next key would replace it. */

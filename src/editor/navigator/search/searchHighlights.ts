@@ -8,10 +8,12 @@ function supportsCssHighlights(): boolean {
   return typeof Highlight === 'function' && typeof CSS !== 'undefined' && CSS.highlights !== undefined;
 }
 
-/** Some characters of a text node. */
+/** Some characters of a text node, or of several. */
 export interface Stretch {
   readonly node: Node;
   readonly start: number;
+  /** Where it isn't that of the start. */
+  readonly endNode?: Node;
   readonly end: number;
 }
 
@@ -20,10 +22,10 @@ export function paintHighlight(name: string, stretches: readonly Stretch[]): voi
   if (!supportsCssHighlights()) return;
   const highlight = new Highlight();
   highlight.priority = name === NOTE_SEARCH_ACTIVE_HIGHLIGHT ? 1 : 0;
-  for (const { node, start, end } of stretches) {
+  for (const { node, start, endNode = node, end } of stretches) {
     // The browser would bring thousands of live ranges up to date with each key.
     highlight.add(
-      new StaticRange({ startContainer: node, startOffset: start, endContainer: node, endOffset: end }),
+      new StaticRange({ startContainer: node, startOffset: start, endContainer: endNode, endOffset: end }),
     );
   }
   CSS.highlights.set(name, highlight);
@@ -35,9 +37,9 @@ export function clearSearchHighlights(): void {
   CSS.highlights.delete(NOTE_SEARCH_ACTIVE_HIGHLIGHT);
 }
 
-export function measureStretch({ node, start, end }: Stretch): DOMRect {
+export function measureStretch({ node, start, endNode = node, end }: Stretch): DOMRect {
   const range = document.createRange();
   range.setStart(node, start);
-  range.setEnd(node, end);
+  range.setEnd(endNode, end);
   return range.getBoundingClientRect();
 }

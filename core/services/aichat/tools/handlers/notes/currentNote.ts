@@ -1,3 +1,4 @@
+import { seenText } from '../../../../../../common/markdown/acrossMarks';
 import { numberOf, textOf, wholeNumber } from '../../../../../utils/givenValues';
 import { buildCurrentNoteSummary, getCurrentNoteLines, NO_CURRENT_NOTE } from '../../../prompt/noteSummary';
 import type { Tool } from '../../types';
@@ -29,7 +30,7 @@ export const readCurrentNote: Tool = async (args, services) => {
 };
 
 export const searchInCurrentNote: Tool = async (args, services) => {
-  const query = textOf(args.query).trim().toLowerCase();
+  const query = textOf(args.query).trim();
   if (query === '') return { error: '搜索关键词不能为空' };
   const current = await getCurrentNoteLines(services.getCurrentNote, '文本搜索');
   if ('error' in current) return current.error;
@@ -38,8 +39,9 @@ export const searchInCurrentNote: Tool = async (args, services) => {
   // Here 0 is a wish of its own: the matching line alone.
   const around = wholeNumber(numberOf(args.context_lines) ?? 3, { fallback: 0, min: 0, max: 20 });
   const most = wholeNumber(args.max_matches, { fallback: 8, max: 30 });
+  const wanted = seenText(query);
   const matches = lines
-    .flatMap((text, index) => (text.toLowerCase().includes(query) ? [index + 1] : []))
+    .flatMap((text, index) => (wanted.test(text) ? [index + 1] : []))
     .slice(0, most)
     .map((line) => {
       const [start, end] = [Math.max(1, line - around), Math.min(total, line + around)];
