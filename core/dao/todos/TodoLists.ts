@@ -68,7 +68,7 @@ export class TodoLists extends StoredTables {
     return this.findPrioritised('ORDER BY created_at DESC');
   }
 
-  /** Looks in content and description; "%" and "_" are wildcards. */
+  /** Looks in content and description, those of subtasks too; "%" and "_" are wildcards. */
   search(query: string): PrioritisedTodo[] {
     return findWholeOrWords(query, (texts) => this.findHolding(texts));
   }
@@ -117,9 +117,10 @@ export class TodoLists extends StoredTables {
   }
 
   private findHolding(texts: readonly string[]): PrioritisedTodo[] {
-    const holds = texts.map(
-      (_, index) => `AND (content LIKE @text${index} OR description LIKE @text${index})`,
-    );
+    const holds = texts.map((_, index) => {
+      const isHeld = `(content LIKE @text${index} OR description LIKE @text${index})`;
+      return `AND (${isHeld} OR sync_id IN (SELECT parent_todo_id FROM todos WHERE is_deleted = 0 AND ${isHeld}))`;
+    });
     const patterns = texts.map((text, index) => [`text${index}`, `%${text}%`]);
     return this.findPrioritised(`${holds.join(' ')} ORDER BY created_at DESC`, Object.fromEntries(patterns));
   }

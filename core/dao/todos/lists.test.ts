@@ -88,6 +88,11 @@ it('searches content and description', () => {
   expect(contents(todos.search('PLAN_a'))).toEqual(['other', 'Plan_A']);
   expect(contents(todos.search(''))).toEqual(['third', 'other', 'Plan_A']);
   expect(contents(todos.search("' OR 1=1 --"))).toEqual([]);
+  // A subtask is found by its todo.
+  add('ring the florist', { parent_todo_id: add('wedding').sync_id });
+  add('florist', { parent_todo_id: add('gone', { is_deleted: 1 }).sync_id });
+  expect(contents(todos.search('florist'))).toEqual(['wedding']);
+  expect(contents(todos.search('wedding ring'))).toEqual(['wedding']);
 });
 
 it('pages through the trash, the last deleted first', () => {

@@ -13,6 +13,7 @@ const notes = [
   noteRecord({ id: 3, title: 'This plan', updated_at: '2026-03-01 00:00:00' }),
   noteRecord({ id: 4, title: 'Drawn plan', note_type: 'whiteboard' }),
   noteRecord({ id: 5, title: 'Diary', content: '', updated_at: '2025-01-01 00:00:00' }),
+  noteRecord({ id: 6, title: '', content: '**琥珀**色的灯', updated_at: '2024-01-01 00:00:00' }),
 ];
 
 afterEach(() => vi.restoreAllMocks());
@@ -46,6 +47,12 @@ it.each([
   await userEvent.keyboard(keys);
   expect(onSelect.mock.calls).toEqual([[expect.objectContaining({ id })]]);
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('finds a note without a title by its text', async () => {
+  await open({});
+  await userEvent.type(screen.getByPlaceholderText('搜索标题…'), '琥珀');
+  expect(screen.getAllByRole('option').map((row) => row.textContent)).toEqual(['未命名琥珀色的灯']);
 });
 
 it('shows a failure, and tries again with the whiteboard that it has already made', async () => {

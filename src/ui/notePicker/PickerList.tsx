@@ -3,17 +3,15 @@ import ListItemButton from '@mui/material/ListItemButton';
 import ListItemText from '@mui/material/ListItemText';
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { useEffect, useState } from 'react';
-import { inOneLine } from '../../../common/cutText';
 import type { PageNote } from '../../../common/types/notes/note';
 import { CheckIcon } from '../../icons/actionIcons';
 import { ZezarNoteIcon, ZezarWhiteboardIcon } from '../../icons/appIcons';
-import { cachedNotePreview } from '../../utils/previews/cachedNotePreview';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { thinScrollbarSx } from '../styles/scrollbars';
+import { describeNote, nameNote } from './listNotes';
 
 const LIST_HEIGHT = 300;
 const ROW_HEIGHT = 56;
-const PREVIEW_LENGTH = 100;
 
 interface PickerListProps {
   readonly label: string;
@@ -83,8 +81,8 @@ export function PickerList({ label, emptyText, notes, selectedIndex, disabled, .
             >
               <Icon sx={{ fontSize: 20, color: 'text.secondary' }} />
               <ListItemText
-                primary={inOneLine(note.title ?? '') || '未命名'}
-                secondary={describe(note)}
+                primary={nameNote(note)}
+                secondary={describeNote(note)}
                 slotProps={{
                   primary: { noWrap: true, sx: { fontSize: 14 } },
                   secondary: { noWrap: true, sx: { fontSize: 12 } },
@@ -97,10 +95,4 @@ export function PickerList({ label, emptyText, notes, selectedIndex, disabled, .
       </Box>
     </Box>
   );
-}
-
-function describe(note: PageNote): string {
-  if (isWhiteboardNote(note)) return '关联画布';
-  const preview = cachedNotePreview(note);
-  return ('text' in preview && preview.text.slice(0, PREVIEW_LENGTH)) || '空笔记';
 }

@@ -1,7 +1,11 @@
+import { inOneLine } from '../../../common/cutText';
 import { findByWords } from '../../../common/searchWords';
 import type { PageNote } from '../../../common/types/notes/note';
+import { cachedNotePreview } from '../../utils/previews/cachedNotePreview';
 import { parseStoredTime } from '../../utils/time/storedTimes';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
+
+const PREVIEW_LENGTH = 100;
 
 export interface NoteChoice {
   /** Whiteboards in the place of texts. */
@@ -22,6 +26,21 @@ export function listNotes(
     .map(({ note }) => note);
 }
 
+/** A note without a title is told by its text, so that is searched. */
 export function filterByTitle(notes: readonly PageNote[], query: string): readonly PageNote[] {
-  return findByWords(notes, query, ({ title }) => title ?? '');
+  return findByWords(
+    notes,
+    query,
+    (note) => note.title?.trim() || `${nameNote(note)}\n${describeNote(note)}`,
+  );
+}
+
+export function nameNote({ title }: PageNote): string {
+  return inOneLine(title ?? '') || '未命名';
+}
+
+export function describeNote(note: PageNote): string {
+  if (isWhiteboardNote(note)) return '关联画布';
+  const preview = cachedNotePreview(note);
+  return ('text' in preview && preview.text.slice(0, PREVIEW_LENGTH)) || '空笔记';
 }
