@@ -23,6 +23,22 @@ it.each([
   '[x](javascript:alert(1))',
 ])('shows %s as text', (markdown) => expect(render(markdown)).toBe(`<p>${markdown}</p>`));
 
+it.each([
+  '(a) 现金；(b) 转账；(c) 支票 (TM) (r)',
+  '../图片/甲 和 .../乙，1..10，f(...args)',
+  '好!!!! 真的????',
+  'a,,b +-5',
+  'https://a.cn/b--c',
+])('leaves the words of %s as they are', (markdown) => {
+  expect(render(markdown).replace(/<[^>]+>/g, '')).toBe(markdown);
+});
+
+it('sets dashes, quotes and the ellipsis', () => {
+  expect(render('他说"好"...然后?... 1990--2000 a -- b 或---者 ----')).toBe(
+    '<p>他说“好”…然后?… 1990–2000 a – b 或—者 ----</p>',
+  );
+});
+
 it('follows the relative links of a document outside the notes', () => {
   const base = 'file:///home/me/docs/read.md';
   expect(render('[d](sub/b.md)', base)).toContain('href="file:///home/me/docs/sub/b.md"');

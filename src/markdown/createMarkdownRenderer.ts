@@ -10,6 +10,7 @@ import { chineseQuotesPlugin } from './syntax/chineseQuotes';
 import type { ClassOption } from './syntax/classOption';
 import { colorTextPlugin } from './syntax/colorText';
 import { calloutContainerPlugin } from './syntax/containers';
+import { dashesPlugin } from './syntax/dashes';
 import { hashtagPlugin } from './syntax/hashtags';
 import { highlightPlugin } from './syntax/highlight';
 import { mathPlugin } from './syntax/math';
@@ -61,6 +62,7 @@ export function createMarkdownRenderer({
     .use(findAddressesInChinese)
     .use(showWholeAddresses)
     .use(chineseQuotesPlugin)
+    .use(dashesPlugin)
     .use(footnotePlugin);
   // Where two constructs could begin at the same place, the one that is added first wins.
   mathPlugin(md);
