@@ -90,6 +90,20 @@ it.each<[string, string, string, (user: User) => Promise<unknown>]>([
       await nextTurn();
     },
   ],
+  [
+    'words that were selected and copied beside it, and the next letter,',
+    'milk',
+    'milk',
+    async (user) => {
+      const title = screen.getByText('title');
+      await user.pointer({ keys: '[MouseLeft>]', target: title });
+      getSelection()?.selectAllChildren(title);
+      await user.pointer('[/MouseLeft]');
+      await user.keyboard('{Control>}c{/Control}');
+      expect(document.activeElement).toBe(document.body);
+      await user.keyboard('x');
+    },
+  ],
   ['a press of a button, from a list', 'row', 'row', (user) => user.click(screen.getByText('pin'))],
   ['a press into another text', 'milk', 'search', (user) => user.click(screen.getByLabelText('search'))],
   ['a press in a list', 'milk', 'row', (user) => user.click(screen.getByText('row'))],

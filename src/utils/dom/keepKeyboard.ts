@@ -1,4 +1,4 @@
-import { findLeftText, isText } from './leftText';
+import { findLeftText, isInSight, isText } from './leftText';
 import { giveKeyboard } from './rememberFocus';
 import { returnFocus } from './returnFocus';
 
@@ -16,6 +16,8 @@ const OPEN = '[role="dialog"], [role="menu"], [data-radix-popper-content-wrapper
 const MOMENTS = ['focusin', 'mouseup', 'contextmenu'] as const;
 /** Until the next picture the browser leaves the focus on a control that was switched off. */
 const SWITCHED_OFF_MS = 50;
+/** Keys that write. An input method has the first letter of its word in hand, and doesn't tell it. */
+const WRITING = /^(?:.|Process|Enter|Backspace|Delete)$/u;
 
 /** Places that hear keys only while they have the keyboard themselves. */
 const homes = new Map<Element, () => void>();
@@ -29,9 +31,12 @@ export function keepKeyboard(): void {
   let holdersHome: Element | undefined;
   let pressed: Element | null = null;
   let isHeld = false;
+  /** Leads back to the text of who has selected words beside it. */
+  let writeOn: (() => void) | undefined;
 
   const press = ({ target }: PointerEvent) => {
     const present = document.activeElement;
+    writeOn = undefined;
     pressed = target instanceof Element ? target : null;
     isHeld = true;
     holder = present && usesKeys(present) ? present : findLeftText(present);
@@ -50,8 +55,17 @@ export function keepKeyboard(): void {
     if (findHome(pressed)) return;
     // The press of a layer, which takes the focus too, may begin to select words there.
     if (isHeld && (pressed.closest(DRAGGED) || !present.matches(CONTROLS))) return;
-    // It may have closed with the press, such as a choice of colours.
-    if (!isReading(pressed, holder) && !giveKeyboard(holder) && holdersHome) homes.get(holdersHome)?.();
+    const [former, home] = [holder, holdersHome];
+    const giveBack = () => {
+      // It may have closed with the press, such as a choice of colours.
+      if (!giveKeyboard(former) && home) homes.get(home)?.();
+    };
+    if (!isReading(pressed, holder)) giveBack();
+    else
+      writeOn = () => {
+        const isThere = !former.isConnected || isInSight(former);
+        if (isThere && document.activeElement === present) giveBack();
+      };
   };
   const act = (event: Event) => {
     settle(event);
@@ -60,6 +74,12 @@ export function keepKeyboard(): void {
   };
   const forget = () => {
     holder = null;
+  };
+  const type = (event: KeyboardEvent) => {
+    forget();
+    if (!isWriting(event)) return;
+    writeOn?.();
+    writeOn = undefined;
   };
   const endDrag = () => {
     const [former, dragged] = [holder, pressed];
@@ -75,7 +95,7 @@ export function keepKeyboard(): void {
     if (home && isIdleControl(document.activeElement, home, target)) homes.get(home)?.();
   };
   window.addEventListener('pointerdown', press, true);
-  window.addEventListener('keydown', forget, true);
+  window.addEventListener('keydown', type, true);
   for (const moment of MOMENTS) window.addEventListener(moment, settle, true);
   // What is dropped elsewhere can be drawn anew there, and its end isn't heard.
   for (const end of ['drop', 'dragend']) window.addEventListener(end, endDrag, true);
@@ -124,6 +144,11 @@ function usesKeys(element: Element): boolean {
 function isReading(pressed: Element, holder: Element): boolean {
   const { anchorNode: start = null, isCollapsed = true } = getSelection() ?? {};
   return !isCollapsed && pressed.contains(start) && !holder.contains(start);
+}
+
+/** Other keys can be for words that were selected to be copied. */
+function isWriting({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
+  return ctrlKey || metaKey ? /^v$/i.test(key) : !altKey && WRITING.test(key);
 }
 
 const isPartOf = (control: Element, pressed: Element) =>
