@@ -60,6 +60,11 @@ export class NoteLists extends StoredTables {
       .map(({ id }) => id);
   }
 
+  /** Whether there was ever a note, also one that is long gone for good. */
+  wasEverUsed(): boolean {
+    return this.prepare("SELECT 1 FROM sqlite_sequence WHERE name = 'notes'").get() !== undefined;
+  }
+
   findPinned(): NoteRecord[] {
     return this.prepare<NoteRecord>(
       'SELECT * FROM notes WHERE is_deleted = 0 AND is_pinned = 1 ORDER BY updated_at DESC',

@@ -184,6 +184,11 @@ export class NoteService extends EventEmitter<NoteEvents> {
     return attemptData('获取笔记列表', () => this.noteDAO.findAll(options));
   }
 
+  /** Whether this database ever had a note. */
+  async hadNotes(): Promise<ResultEnvelope<boolean>> {
+    return attemptData('获取笔记列表', () => this.noteDAO.wasEverUsed());
+  }
+
   async getSomeNotes(ids: readonly number[]): Promise<ResultEnvelope<readonly (NoteRecord | null)[]>> {
     return attemptData('获取笔记', () => this.noteDAO.findSome(ids));
   }

@@ -25,19 +25,22 @@ it('greets a first start once, with two notes that lead to each other', async ()
   expect(links).toEqual([new Set([TIPS_TITLE]), new Set([WELCOME_TITLE])]);
 });
 
-it('leaves a database with notes alone, and fills one whose notes are all in the trash', async () => {
+it('leaves a database alone that ever had a note', async () => {
   const service = new NoteService(manager);
-  const answer = await service.createNote({ title: '我的第一篇' });
+  await service.createNote({ title: '我的第一篇' });
+  const [note] = await listNotes(service);
   expect(await createWelcomeNotes(service)).toBe(false);
 
-  if (answer.success && answer.data) await service.deleteNote(answer.data.id);
-  expect(await createWelcomeNotes(service)).toBe(true);
-  expect(await listNotes(service)).toHaveLength(2);
+  await service.deleteNote(Number(note?.id));
+  expect(await createWelcomeNotes(service)).toBe(false);
+  await service.permanentDeleteNote(Number(note?.id));
+  expect(await createWelcomeNotes(service)).toBe(false);
+  expect(await listNotes(service)).toEqual([]);
 });
 
 it('creates nothing when the notes cannot be read', async () => {
   const createNote = vi.fn();
-  const getNotes = async () => ({ success: false, error: 'database is locked' }) as const;
-  expect(await createWelcomeNotes({ getNotes, createNote })).toBe(false);
+  const hadNotes = async () => ({ success: false, error: 'database is locked' }) as const;
+  expect(await createWelcomeNotes({ hadNotes, createNote })).toBe(false);
   expect(createNote).not.toHaveBeenCalled();
 });

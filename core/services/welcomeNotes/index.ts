@@ -9,12 +9,12 @@ export { TIPS_TITLE, WELCOME_TITLE };
 const TIPS = { title: TIPS_TITLE, content: TIPS_TEXT, tags: ['Zezar', '技巧'] };
 const WELCOME = { title: WELCOME_TITLE, content: WELCOME_TEXT, tags: ['欢迎', 'Zezar'] };
 
-/** Gives a first start two notes to read and try things in. Tells whether it did: not where there are notes already. */
+/** Gives a first start two notes to read and try things in. Tells whether it did: not where there ever were notes. */
 export async function createWelcomeNotes(
-  notes: Pick<NoteService, 'getNotes' | 'createNote'>,
+  notes: Pick<NoteService, 'hadNotes' | 'createNote'>,
 ): Promise<boolean> {
-  const answer = await notes.getNotes({ limit: 1 });
-  if (!answer.success || answer.data?.notes.length !== 0) return false;
+  const answer = await notes.hadNotes();
+  if (!answer.success || answer.data !== false) return false;
 
   // The welcome note stands above in the list, which compares whole seconds.
   const earlier = Date.now() - 1000;
