@@ -168,15 +168,20 @@ describe.each(WEBDAV_SERVERS)('backups to %s', (kind) => {
   });
 });
 
-it('checks at once and each hour, and shows at the target that an archive could not be written', async () => {
+it('checks at once and each hour, shows at the target that an archive could not be written, and reports it once after days', async () => {
   vi.useFakeTimers({ toFake: ['setInterval'] });
   const writeArchive = vi.spyOn(backups, 'writeArchive').mockRejectedValue(new Error('no space left'));
   save({ ...ACCOUNT, auto: true });
   const failed = { data: { busy: false, targets: [{ error: 'no space left' }] } };
-  service.start();
-  for (const checks of [1, 2]) {
+  const report = vi.fn();
+  service.start(report);
+  for (const checks of [1, 2, 3, 4]) {
     if (checks > 1) vi.advanceTimersByTime(HOUR_MS);
     await vi.waitFor(() => expect(service.getConfig()).toMatchObject(failed), 30_000);
     expect(writeArchive).toHaveBeenCalledTimes(checks);
+    await new Promise(setImmediate);
+    expect(report).toHaveBeenCalledTimes(checks < 3 ? 0 : 1);
+    now += 36 * HOUR_MS;
   }
+  expect(report).toHaveBeenCalledWith(expect.stringContaining('no space left'));
 });

@@ -17,11 +17,12 @@ import { getUserDataPath } from '../../utils/files/userDataPath';
 import { formatFileTime } from '../../utils/time/fileTime';
 import type { BackupService } from './BackupService';
 import { RemoteArchives } from './cloud/RemoteArchives';
-import { buildTarget, describeTarget, isDue, type StoredTarget } from './cloud/storedTarget';
+import { buildTarget, describeTarget, isDue, isToReport, type StoredTarget } from './cloud/storedTarget';
 import { TargetList } from './cloud/TargetList';
 import { inTemporaryFolder } from './inTemporaryFolder';
 
 const CHECK_INTERVAL_MS = 3_600_000;
+const WORKING = { error: '', failingSince: 0, isReported: false } as const;
 
 /** Sends whole archives to WebDAV servers, on demand or once a day. These servers take no part in the sync. */
 export class CloudBackupService {
@@ -35,8 +36,12 @@ export class CloudBackupService {
     private readonly now = Date.now,
   ) {}
 
-  start(): void {
-    const check = () => this.runDue().catch((error) => console.error('[CloudBackup] 自动备份失败:', error));
+  /** `report` tells the user of a target whose backups have failed for days. */
+  start(report: (text: string) => void): void {
+    const check = () =>
+      this.runDue()
+        .catch((error) => console.error('[CloudBackup] 自动备份失败:', error))
+        .finally(() => this.reportFailures(report));
     setInterval(check, CHECK_INTERVAL_MS).unref();
     void check();
   }
@@ -85,9 +90,22 @@ export class CloudBackupService {
     try {
       await this.run(due.map(({ id }) => id));
     } catch (cause) {
-      // Nobody waits for this answer: only the target's row can tell that the backups have stopped.
+      // Nobody waits for this answer.
       for (const { id } of due) this.targets.update(id, { error: errorMessage(cause) });
       throw cause;
+    } finally {
+      for (const { id } of due) {
+        const target = this.targets.find(id);
+        if (target?.error && !target.failingSince) this.targets.update(id, { failingSince: this.now() });
+      }
+    }
+  }
+
+  /** Once, until a backup has succeeded. */
+  private reportFailures(report: (text: string) => void): void {
+    for (const target of this.targets.all.filter((one) => isToReport(one, this.now()))) {
+      this.targets.update(target.id, { isReported: true });
+      report(`“${target.name}”的自动备份已连续几天没有成功：${target.error}`);
     }
   }
 
@@ -125,7 +143,7 @@ export class CloudBackupService {
       () => '',
       (error: unknown) => `备份已完成，旧备份轮换暂未完成：${errorMessage(error)}`,
     );
-    this.targets.update(id, { lastSuccess, lastFile: name, error: '', warning });
+    this.targets.update(id, { ...WORKING, lastSuccess, lastFile: name, warning });
     return { id, success: true };
   }
 

@@ -7,7 +7,14 @@ import { encryptValue } from '../../../utils/secrets/secureValue';
 export interface StoredTarget extends Omit<CloudBackupTarget, 'hasPassword'> {
   /** Encrypted. */
   readonly password: string;
+  /** When the automatic backups began to fail. Absent while they work. */
+  readonly failingSince?: number;
+  /** The user has been told of these failures. */
+  readonly isReported?: boolean;
 }
+
+/** A server may be out of reach for a weekend. */
+const QUIET_MS = 3 * DAY_MS;
 
 /** Throws what is wrong with the input. */
 export function buildTarget(input: CloudBackupInput, previous?: StoredTarget): StoredTarget {
@@ -33,12 +40,22 @@ export function buildTarget(input: CloudBackupInput, previous?: StoredTarget): S
   };
 }
 
-export function describeTarget({ password, ...target }: StoredTarget): CloudBackupTarget {
+export function describeTarget({
+  password,
+  failingSince,
+  isReported,
+  ...target
+}: StoredTarget): CloudBackupTarget {
   return { ...target, hasPassword: password !== '' };
 }
 
 export function isDue({ auto, lastSuccess = 0 }: StoredTarget, now: number): boolean {
   return auto && Math.abs(now - lastSuccess) >= DAY_MS; // the clock can have been ahead
+}
+
+/** Whether it is time to tell the user, who sees the failures only in the settings. */
+export function isToReport({ auto, failingSince = 0, isReported }: StoredTarget, now: number): boolean {
+  return auto && failingSince > 0 && !isReported && now - failingSince >= QUIET_MS;
 }
 
 function cleanRootPath(text: string): string {
