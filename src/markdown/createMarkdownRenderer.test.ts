@@ -39,6 +39,14 @@ it('sets dashes, quotes and the ellipsis', () => {
   );
 });
 
+it('keeps the tabs of code that was pasted as text', () => {
+  const tab = (count: number) => `<span class="markdown-tabs">${'\t'.repeat(count)}</span>`;
+  const html = `<p>def a():<br>\n${tab(1)}if b:<br>\n${tab(2)}c${tab(1)}# d</p>`;
+  expect(render('def a():\n&#9;if b:\n&#9;&#9;c&#9;# d')).toBe(html);
+  expect(render('def a():\n\tif b:\n\t\tc\t# d')).toBe(html);
+  expect(render('`a\n\tb`')).toBe('<p><code>a \tb</code></p>');
+});
+
 it('follows the relative links of a document outside the notes', () => {
   const base = 'file:///home/me/docs/read.md';
   expect(render('[d](sub/b.md)', base)).toContain('href="file:///home/me/docs/sub/b.md"');

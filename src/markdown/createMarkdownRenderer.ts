@@ -14,6 +14,7 @@ import { dashesPlugin } from './syntax/dashes';
 import { hashtagPlugin } from './syntax/hashtags';
 import { highlightPlugin } from './syntax/highlight';
 import { mathPlugin } from './syntax/math';
+import { tabsPlugin } from './syntax/tabs';
 import { taskListPlugin } from './syntax/taskLists';
 import { underlinePlugin } from './syntax/underline';
 import { type WikiLinkOptions, wikiLinkPlugin } from './syntax/wikiLinks';
@@ -63,6 +64,7 @@ export function createMarkdownRenderer({
     .use(showWholeAddresses)
     .use(chineseQuotesPlugin)
     .use(dashesPlugin)
+    .use(tabsPlugin)
     .use(footnotePlugin);
   // Where two constructs could begin at the same place, the one that is added first wins.
   mathPlugin(md);

@@ -15,6 +15,7 @@ export function inlineSx(theme: Theme): CSSObject {
 
   return {
     ...Object.fromEntries(highlights),
+    '& .markdown-tabs': { whiteSpace: 'pre', tabSize: 4 },
     '& a': {
       color: accent,
       textDecoration: 'none',
