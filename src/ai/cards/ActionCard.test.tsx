@@ -68,6 +68,7 @@ it.each([
   [{ title: '周报', append: '。' }, []],
   [{ tags: ['工作', '周报'], category: '归档' }, ['标签改为「工作,周报」', '分类改为「归档」']],
   [{ title: '', tags: '', category: null }, ['清空标题', '清空标签']],
+  [{ tags: '会议，工作', note_tags: '工作,项目' }, ['标签改为「会议，工作」', '去掉标签「项目」']],
 ])('tells of an edit with %j that it overwrites %j', (args, lines) => {
   draw(testCard('edit_note', { args }));
   expect(screen.queryAllByRole('listitem').map((item) => item.textContent)).toEqual(lines);
@@ -80,6 +81,7 @@ it.each<[string, ToolArguments, RegExp]>([
   ['update_memory', { content: '喜欢咖啡', previous_content: '喜欢茶' }, /−喜欢茶\+喜欢咖啡/],
   ['schedule_task', { prompt: '整理今天的待办' }, /整理今天的待办/],
   ['edit_notes', { edits: [{ id: 1, title: '题', tags: '' }] }, /清空标签/],
+  ['edit_notes', { edits: [{ id: 1, tags: '会议', note_tags: '工作,项目' }] }, /会议去掉 工作去掉 项目/],
   [
     'create_todos',
     { todos: [], source_note_id: 3, source_note_title: '例会', embed_in_note: true },

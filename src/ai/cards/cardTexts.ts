@@ -4,6 +4,7 @@ import { isDateAlone } from '../../../common/dueDay';
 import { isRecord } from '../../../common/isRecord';
 import type { MemoryChange, ToolArguments } from '../../../common/types/ai/conversation';
 import { describeRepeatRule, REPEAT_TYPES } from '../../todos/form/repeatRule';
+import { parseTags } from '../../utils/notes/tags';
 import { readRecords, readText } from '../actions/toolArguments';
 
 const MEMORY_OP_WORDS: Readonly<Record<string, string>> = { add: '记住', update: '更新', delete: '忘记' };
@@ -60,14 +61,33 @@ export function describeRecord(record: ToolArguments): string {
   return fields.join('，');
 }
 
+/** The tags after an edit. Some models part them as Chinese does. */
+export function readTags(tags: unknown): readonly string[] {
+  return [...new Set(parseTags(typeof tags === 'string' ? tags.replaceAll('，', ',') : tags))];
+}
+
+/** Those that the note has and the edit leaves out. */
+export function listLostTags({ tags, note_tags }: ToolArguments): readonly string[] {
+  if (tags === undefined || tags === null) return [];
+  const kept = readTags(tags);
+  return readTags(note_tags).filter((name) => !kept.includes(name));
+}
+
 /** What an edit overwrites beyond the text and a new title. Some models send "" for a field that they mean to leave. */
-export function listOverwrittenFields({ title, tags, category }: ToolArguments): string[] {
+export function listOverwrittenFields(edit: ToolArguments): string[] {
+  const { title, tags, category } = edit;
   const describe = (name: string, value: unknown) => {
     if (value === undefined || value === null) return [];
     const text = Array.isArray(value) ? value.map(readText).join(',') : readText(value);
     return text.trim() ? `${name}改为「${text}」` : `清空${name}`;
   };
-  return [title ? [] : describe('标题', title), describe('标签', tags), describe('分类', category)].flat();
+  const lostTags = listLostTags(edit).join('、');
+  return [
+    title ? [] : describe('标题', title),
+    describe('标签', tags),
+    lostTags ? `去掉标签「${lostTags}」` : [],
+    describe('分类', category),
+  ].flat();
 }
 
 export function memoryUpdateSummary(changes: readonly MemoryChange[]): string {

@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
-import { parseTags } from '../../../utils/notes/tags';
 import { readText } from '../../actions/toolArguments';
+import { listLostTags, readTags } from '../cardTexts';
 import { MetaPill, MetaPills } from './MetaPills';
 import { TodoDetails } from './TodoDetails';
 
@@ -18,8 +18,9 @@ export function TodoDraftItem({ item }: DraftItemProps) {
   );
 }
 
-export function NoteEditDraftItem({ item: { id, note_title, title, tags } }: DraftItemProps) {
-  const names = parseTags(typeof tags === 'string' ? tags.replaceAll('，', ',') : tags);
+export function NoteEditDraftItem({ item }: DraftItemProps) {
+  const { id, note_title, title, tags } = item;
+  const names = readTags(tags);
   return (
     <>
       <div>
@@ -29,10 +30,13 @@ export function NoteEditDraftItem({ item: { id, note_title, title, tags } }: Dra
         {title !== undefined && `标题改为「${readText(title) || '（空）'}」`}
       </div>
       <MetaPills>
-        {[...new Set(names)].map((name) => (
+        {names.map((name) => (
           <MetaPill key={name}>{name}</MetaPill>
         ))}
         {tags !== undefined && names.length === 0 && <MetaPill tone="warning">清空标签</MetaPill>}
+        {listLostTags(item).map((name) => (
+          <MetaPill key={`- ${name}`} tone="warning">{`去掉 ${name}`}</MetaPill>
+        ))}
       </MetaPills>
     </>
   );
