@@ -61,11 +61,14 @@ it.each([
 ])('shows %s as %s', (src, kind) => expect(kindOfSource(src)).toBe(kind));
 
 it('puts what a recording says below it, and nothing when that fails', async () => {
-  vi.mocked(transcribeRecording).mockResolvedValueOnce('').mockResolvedValueOnce('你好');
+  const alert = vi.spyOn(window, 'alert').mockImplementation(() => {});
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.mocked(transcribeRecording).mockRejectedValueOnce(new Error('没有开启')).mockResolvedValueOnce('你好');
   const { handle } = renderEditor('![](audio/a.ogg)\n\nend');
   const button = await screen.findByTitle('转文字');
   fireEvent.click(button);
   await waitFor(() => expect(button.dataset.status).toBe('error'));
+  expect(alert).toHaveBeenCalledExactlyOnceWith('转文字失败：没有开启');
   fireEvent.click(button);
   await screen.findByTitle('重新转文字');
   expect(handle.getMarkdown()).toBe('![](audio/a.ogg)\n\n你好\n\nend');

@@ -1,7 +1,8 @@
 import { createStore } from 'zustand/vanilla';
 import { findBridge } from '../../api/bridge';
 import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
-import { type Microphone, openMicrophone } from './openMicrophone';
+import { reportFailure } from '../notify/notify';
+import { explainMicrophone, type Microphone, openMicrophone } from './openMicrophone';
 import { Recording, type RecordingTarget } from './Recording';
 import { RecordingCopy } from './RecordingCopy';
 
@@ -48,7 +49,7 @@ class VoiceRecorder {
       this.follow(microphone, target, copy);
       if (isPutAway) this.end(microphone); // a headset can take seconds to answer
     } catch (error) {
-      console.error('启动录音失败:', error);
+      reportFailure(explainMicrophone(error), '录音');
     } finally {
       stopWatching?.();
       this.isStarting = false;

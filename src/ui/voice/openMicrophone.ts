@@ -25,6 +25,17 @@ export async function openMicrophone(onPiece: (piece: Blob) => void): Promise<Mi
   }
 }
 
+const REASONS: Readonly<Record<string, string>> = {
+  NotFoundError: '没有找到麦克风',
+  NotAllowedError: '没有使用麦克风的权限',
+  NotReadableError: '麦克风正被其他程序占用',
+};
+
+/** The browser says it in English. */
+export function explainMicrophone(error: unknown): unknown {
+  return (error instanceof Error && REASONS[error.name]) || error;
+}
+
 function record(stream: MediaStream, onPiece: (piece: Blob) => void): Microphone {
   const mimeType = PREFERRED_TYPES.find((type) => MediaRecorder.isTypeSupported(type));
   const recorder = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: BITS_PER_SECOND });

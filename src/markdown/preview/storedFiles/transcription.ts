@@ -1,4 +1,5 @@
 import { transcribeRecording } from '../../../api/transcribeRecording';
+import { reportFailure } from '../../../ui/notify/notify';
 import { makeElement } from '../makeElement';
 
 const FAILURE_MS = 2000;
@@ -14,7 +15,7 @@ export function createTranscription(address: string): readonly [HTMLButtonElemen
     clearTimeout(timer);
     button.disabled = true;
     button.textContent = '⏳ 转文字中…';
-    const text = await transcribeRecording(address);
+    const text = await transcribeRecording(address).catch((error) => reportFailure(error, '转文字'));
     button.disabled = false;
     if (text) {
       output.textContent = text;

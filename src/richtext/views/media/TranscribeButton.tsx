@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { transcribeRecording } from '../../../api/transcribeRecording';
 import { TranscribeIcon } from '../../../icons/commandIcons';
+import { reportFailure } from '../../../ui/notify/notify';
 
 const FAILURE_MS = 2000;
 
@@ -9,7 +10,7 @@ interface TranscribeButtonProps {
   readonly onText: (text: string) => void;
 }
 
-/** Has a recording written down. A failure shows only in its colour, for a moment. */
+/** Has a recording written down. */
 export function TranscribeButton({ address, onText }: TranscribeButtonProps) {
   const [status, setStatus] = useState<'idle' | 'loading' | 'done' | 'error'>('idle');
   useEffect(() => {
@@ -20,7 +21,7 @@ export function TranscribeButton({ address, onText }: TranscribeButtonProps) {
 
   const transcribe = async () => {
     setStatus('loading');
-    const text = await transcribeRecording(address);
+    const text = await transcribeRecording(address).catch((error) => reportFailure(error, '转文字'));
     setStatus(text ? 'done' : 'error');
     if (text) onText(text);
   };
