@@ -21,6 +21,7 @@ import {
   MessageCards,
   MessagePictures,
   type MessageProps,
+  TypedText,
   UserAvatar,
 } from './messageParts';
 import {
@@ -61,7 +62,7 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
         </UserAvatar>
         <Bubble data-role="user">
           <MessagePictures message={message} size={140} />
-          {text && <Box sx={plainTextSx}>{text}</Box>}
+          {text && <TypedText compact>{text}</TypedText>}
         </Bubble>
       </BubbleLine>
     );
@@ -124,13 +125,6 @@ function CopyButton({ message }: { readonly message: DisplayMessage }) {
     </CompactIconButton>
   );
 }
-
-const plainTextSx = {
-  fontSize: '13.5px',
-  lineHeight: 1.65,
-  whiteSpace: 'pre-wrap',
-  overflowWrap: 'anywhere',
-} as const;
 
 const replySx = {
   '@media (hover: hover)': { '&:not(:hover) > [data-on-demand]:not(:focus-within)': { opacity: 0 } },

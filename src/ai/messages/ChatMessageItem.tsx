@@ -14,6 +14,7 @@ import {
   MessageCards,
   MessagePictures,
   type MessageProps,
+  TypedText,
   UserAvatar,
 } from './messageParts';
 import { Column, Row } from './rowLayout';
@@ -41,7 +42,7 @@ export const ChatMessageItem = memo(function ChatMessageItem(props: ChatMessageI
         {(text !== '' || pictureAddresses(message).length > 0) && (
           <Bubble data-role="user">
             <MessagePictures message={message} size={180} />
-            {text && <ChatMarkdown content={text} />}
+            {text && <TypedText>{text}</TypedText>}
           </Bubble>
         )}
       </Column>

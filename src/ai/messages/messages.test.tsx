@@ -46,6 +46,13 @@ it.each<[string, boolean, string[], AssistantMessage['ending']?]>([
   expect(buttonNames()).toEqual(names);
 });
 
+it('shows what the user has written as it was typed', () => {
+  const handlers = { onSaveAsNote: vi.fn(), onAskFollowUp: vi.fn(), onOpenSource: vi.fn() };
+  const content = '第一行\n  2*3*4\n<b>x</b>';
+  renderInPage(<ChatMessageItem {...SHARED} {...handlers} message={{ role: 'user', content }} />);
+  expect(document.body.textContent).toBe(content);
+});
+
 it('shows nothing of notes about cards, and leads to notes but not to memories', () => {
   showRow({
     content: '[本条回复实际生成的确认卡：无]',

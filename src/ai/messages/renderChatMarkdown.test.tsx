@@ -40,3 +40,7 @@ it('leaves the marks of notes as they are, and draws tasks that cannot be ticked
 it('draws bold words that end with a Chinese sign', () => {
   expect(draw('**重点：**这是').querySelector('strong')?.textContent).toBe('重点：');
 });
+
+it('keeps the lines of a poem', () => {
+  expect(draw('床前明月光\n疑是地上霜').querySelector('p')?.innerHTML).toMatch(/光<br>\s*疑/);
+});

@@ -6,7 +6,7 @@ import { taskListPlugin } from '../../markdown/syntax/taskLists';
 
 const WEB_ADDRESS = /^https?:\/\//i;
 
-const md = new MarkdownIt({ html: false, linkify: true })
+const md = new MarkdownIt({ html: false, linkify: true, breaks: true })
   .use(cjkFriendly)
   .use(taskListPlugin)
   .use(findAddressesInChinese)
