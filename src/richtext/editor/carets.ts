@@ -49,8 +49,8 @@ export function isNewBlock(change: Mapping, position: number): boolean {
 }
 
 /**
- * Of what the keys for deleting select when they find nothing to delete or to join. A table, a quote or code is entered: the
- * next key would take away all of it.
+ * A block that they can't join is selected by the keys for deleting, and the next key would take away all of it. A table, a
+ * quote or code is entered instead.
  */
 function enterSelected(select: typeof selectNodeBackward, side: 1 | -1) {
   return ({ state, tr, dispatch }: CommandProps): boolean => {

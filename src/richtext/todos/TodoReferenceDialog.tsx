@@ -67,7 +67,8 @@ export function TodoReferenceDialog({ editor, noteId }: TodoReferenceDialogProps
 
 function insert(editor: Editor, { place, text }: Request, choice: TodoEmbedChoice): void {
   if (editor.isDestroyed) throw new Error('编辑器已关闭');
-  if ('kind' in choice || !choice.content.includes(text.trim())) place.goBehind();
+  const isSaid = !('kind' in choice) && text.trim() !== '' && choice.content.includes(text.trim());
+  if (!isSaid) place.goBehind();
   const { doc } = editor.state;
   const { type, attrs, content } = buildTodoEmbed(choice);
   place.insert([{ type, attrs, content }, { type: 'paragraph' }]);

@@ -51,8 +51,9 @@ export function LatePanel({ isOpen, onClose, children }: LatePanelProps) {
     let end = () => {};
     void catchWords(async (words) => {
       end = () => words.leave();
-      // One that has no field to begin with has taken the focus itself.
-      if ((await typeInPanel(words)) || document.activeElement?.closest('[role="dialog"]')) return;
+      if (await typeInPanel(words)) return;
+      // Without a field it takes no words, but the focus.
+      if (stands.current && document.activeElement?.closest('[role="dialog"]')) return;
       waiting.current = await words.takeKeys();
       dismiss();
     });

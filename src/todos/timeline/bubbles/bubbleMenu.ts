@@ -51,12 +51,8 @@ function entriesOfKind(target: ItemAtBubble, { actions, layers }: BubbleHost): r
 }
 
 function copyEntry(item: TimelineItem, { media }: BubbleHost): ContextMenuItem {
-  const {
-    title,
-    fullBody,
-    body,
-    images: [image],
-  } = item;
+  const { title, fullBody, body, images } = item;
+  const [image] = images;
   const text = [title, fullBody || body].filter(Boolean).join('\n\n').trim();
   const copy = async () => {
     if (!text) {
