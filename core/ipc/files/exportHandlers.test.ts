@@ -121,6 +121,16 @@ it('packs several notes, each under a name of its own', async () => {
   ]);
 });
 
+it('packs whiteboards with their pictures, and tells of those that are gone', async () => {
+  place('images/whiteboard/a.png', 'picture');
+  const fileMap = { x: { fileName: 'a.png' }, y: { fileName: 'gone.png' } };
+  const content = JSON.stringify({ elements: [{ type: 'image', fileId: 'x' }], fileMap });
+  const documents = [{ title: '草图', content, note_type: 'whiteboard' }];
+  expect(await save({ format: 'batch', documents })).toMatchObject({ warning: '画布中有 1 张图片未找到' });
+  const { files } = JSON.parse(String(readZip(target).get('草图.excalidraw')));
+  expect(files.x.dataURL).toBe(`data:image/png;base64,${btoa('picture')}`);
+});
+
 describe('a bundle', () => {
   const card = (id: number) => `<a class="card" href="zezar-attachment://${id}">${id}</a>`;
 

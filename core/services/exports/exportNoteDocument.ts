@@ -6,10 +6,11 @@ import {
 } from '../../../common/types/notes/noteDocument';
 import { type DesktopWindow, getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
+import { readDrawing } from '../transfer/exporters/obsidian/drawing';
 import { exportBundle } from './bundle/exportBundle';
 import { listReferences } from './bundle/textReferences';
 import { toBaseName, UniqueNames } from './fileNames';
-import { writeZip } from './writeZip';
+import { writeZip, type ZipEntry } from './writeZip';
 
 const FORMATS = new Map<unknown, { readonly extension: string; readonly name: string }>(
   Object.entries({ ...EXPORT_FORMATS, batch: { extension: 'zip', name: '笔记 ZIP' } }),
@@ -73,8 +74,7 @@ async function write(document: NoteDocument, target: string, window: DesktopWind
     case 'bundle':
       return exportBundle(target, document);
     case 'batch':
-      await exportBatch(target, document.documents);
-      return tellOfFiles(document.documents.map(({ content }) => content));
+      return exportBatch(target, document.documents);
   }
 }
 
@@ -91,13 +91,25 @@ function isCut({ buffer, byteOffset }: Uint8Array, scaleFactor: number): boolean
 
 type BatchDocuments = Extract<NoteDocument, { readonly format: 'batch' }>['documents'];
 
-/** Notes as they are stored, one file for each. */
-async function exportBatch(target: string, documents: BatchDocuments | undefined): Promise<void> {
+/** One file for each note: texts as they are stored, and whiteboards with their pictures inside. */
+async function exportBatch(target: string, documents: BatchDocuments | undefined): Promise<Remarks> {
   if (!documents?.length) throw new Error('未选择笔记');
   const names = new UniqueNames();
-  const entries = documents.map(({ title, content, note_type }) => {
-    const extension = note_type === 'whiteboard' ? 'excalidraw' : 'md';
-    return { name: names.take(`${toBaseName(title)}.${extension}`), content: content ?? '' };
+  let missing = 0;
+  const drawBoard = async (content: string) => {
+    // One that is empty or damaged goes as it is.
+    const drawing = await readDrawing(content).catch(() => undefined);
+    missing += drawing?.missing ?? 0;
+    return drawing?.text ?? content;
+  };
+  const entries = documents.map(({ title, content, note_type }): ZipEntry => {
+    const takeName = (extension: string) => names.take(`${toBaseName(title)}.${extension}`);
+    if (note_type !== 'whiteboard') return { name: takeName('md'), content: content ?? '' };
+    return { name: takeName('excalidraw'), make: () => drawBoard(content ?? '') };
   });
   await writeZip(target, entries);
+  const texts = documents.filter(({ note_type }) => note_type !== 'whiteboard').map(({ content }) => content);
+  const { warning } = tellOfFiles(texts);
+  const remarks = [warning, missing > 0 && `画布中有 ${missing} 张图片未找到`].filter(Boolean);
+  return remarks.length > 0 ? { warning: remarks.join('；') } : {};
 }

@@ -8,7 +8,11 @@ import type { ZipFile } from 'yazl';
 import { errorCode } from '../../utils/codedError';
 
 /** Folders in the name are separated by "/". */
-export type ZipEntry = FileEntry | { readonly name: string; readonly content: string | Uint8Array };
+export type ZipEntry =
+  | FileEntry
+  | { readonly name: string; readonly content: string | Uint8Array }
+  /** Made when its turn comes, as all together may be too large. */
+  | { readonly name: string; readonly make: () => Promise<string> };
 
 /** A copy of a file as it is when its turn comes. */
 interface FileEntry {
@@ -54,7 +58,10 @@ export async function streamZip(
   try {
     for (const entry of entries) {
       if ('file' in entry) await addFile(zip, entry, { written, ...options });
-      else zip.addBuffer(Buffer.from(entry.content), entry.name, options);
+      else {
+        const content = 'make' in entry ? await entry.make() : entry.content;
+        zip.addBuffer(Buffer.from(content), entry.name, options);
+      }
     }
     zip.end();
   } catch (error) {

@@ -8,6 +8,7 @@ import { prepareMarkdownForEditor } from '../../markdown/normalise/prepareMarkdo
 import { findLinkedTasks, showTodoState } from '../../markdown/preview/linkedTasks';
 import { sanitizeHtml } from '../../markdown/sanitizeHtml';
 import { attachmentsToCards } from './attachmentsToCards';
+import { drawEmbeds } from './drawEmbeds';
 import styles from './exportStyles.css?inline';
 import { inlineImages } from './inlineImages';
 import { markWords } from './markWords';
@@ -56,6 +57,7 @@ export async function buildExportHtml(
   template.innerHTML = sanitizeHtml(renderer.render(prepareMarkdownForEditor(note.content.trimEnd())));
   const attachments = attachmentsToCards(template.content, format === 'bundle');
   await inlineImages(template.content);
+  await drawEmbeds(template.content, note.theme);
   await tickLinkedTasks(template.content);
   for (const table of template.content.querySelectorAll('table')) markWords(table);
   // Nobody can unfold a picture. For paper the styles do it.

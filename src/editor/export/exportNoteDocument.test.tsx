@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { todoRecord } from '../../../common/testRecords';
+import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { ExportFormat, NoteDocument } from '../../../common/types/notes/noteDocument';
 import { startFakeCore } from '../../api/fakeCore';
 import { exportNoteDocument } from './exportNoteDocument';
@@ -8,8 +8,9 @@ const STORED = 'a'.repeat(40);
 const PICTURE = 'data:image/png;base64,AQID';
 const TODOS = [
   todoRecord({ id: 1, sync_id: 'done', is_completed: 1 }),
-  todoRecord({ id: 2, sync_id: 'open', is_completed: 0 }),
+  todoRecord({ id: 2, sync_id: 'open', content: '买菜', is_completed: 0 }),
 ];
+const BOARDS = [noteRecord({ id: 7, title: '草图', content: '{"elements":[]}', note_type: 'whiteboard' })];
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -30,6 +31,7 @@ async function exportText(
     'image:get-base64': (path) =>
       path === 'images/a.png' ? { success: true, data: PICTURE } : { success: false, error: 'missing' },
     'todo:getAll': () => ({ success: true, data: TODOS }),
+    'note:get-all': () => ({ success: true, data: { notes: BOARDS, pagination: {} } }),
     'note:export-document': () => ({ success: true, filePath: '/tmp/x' }),
   });
   await exportNoteDocument(format, { title, content, tags, theme: 'dark' });
@@ -49,6 +51,18 @@ it('ticks linked tasks as their todos are now', async () => {
     '- [ ] [a](app://todo/done)\n- [x] [b](app://todo/open)\n- [x] [c](app://todo/gone)',
   );
   expect([...page.querySelectorAll('input')].map(({ checked }) => checked)).toEqual([true, false, true]);
+});
+
+it.each([
+  ['[清单](app://todo-list/all)', '清单1 / 2买菜'],
+  ['[清单](app://todo-list/tag%2F%E5%AE%B6)', '清单0 / 0'],
+  ['[关联画布](app://whiteboard/7)', '草图（空白画布）'],
+  ['见[画布](app://whiteboard/%E4)。', '见画布（未找到）。'],
+])('shows what %s stands for, without a link', async (content, text) => {
+  const { page } = await exportText(content);
+  const body = page.querySelector('.export-body');
+  expect(body?.textContent?.replace(/\s+/g, ' ').trim()).toBe(text);
+  expect(body?.querySelector('a')).toBeNull();
 });
 
 it('writes titles and tags as they were typed', async () => {

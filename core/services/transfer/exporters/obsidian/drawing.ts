@@ -5,24 +5,33 @@ import { ImageStorageService } from '../../../images/ImageStorageService';
 
 /** The text of a drawing file that holds its pictures itself. Nothing for an empty whiteboard. */
 export async function toDrawingFile(content: string): Promise<string | undefined> {
+  return (await readDrawing(content))?.text;
+}
+
+/** With the number of pictures whose files are gone. */
+export async function readDrawing(
+  content: string,
+): Promise<{ readonly text: string; readonly missing: number } | undefined> {
   const scene = jsonOrNothing(content || '{}');
   if (scene === undefined) throw new Error('无效的画布数据');
   const { elements, appState, fileMap, files } = fieldsOf(scene);
   if (!Array.isArray(elements) || elements.length === 0) return undefined;
 
   const pictures = Object.entries(fieldsOf(fileMap ?? files)).filter(isPicture);
+  const found =
+    pictures.length > 0
+      ? await new ImageStorageService().loadWhiteboardImages(Object.fromEntries(pictures))
+      : {};
   const drawing = {
     type: 'excalidraw',
     version: 2,
     source: 'Zezar',
     elements,
     appState: appState ?? {},
-    files:
-      pictures.length > 0
-        ? await new ImageStorageService().loadWhiteboardImages(Object.fromEntries(pictures))
-        : {},
+    files: found,
   };
-  return JSON.stringify(drawing, null, 2);
+  const missing = pictures.length - Object.keys(found).length;
+  return { text: JSON.stringify(drawing, null, 2), missing };
 }
 
 function isPicture(entry: [string, unknown]): entry is [string, WhiteboardFileRef | WhiteboardImage] {
