@@ -141,6 +141,8 @@ interface LocalMembers {
   readonly system: {
     /** The path of a file that the page received by drop or file input; "" when it is not known (yet). */
     getPathForFile(file: unknown): string;
+    /** Pastes where the keyboard is, as its keys do. False in a browser that only shows the page, and can't be asked. */
+    paste(): boolean;
   };
 }
 

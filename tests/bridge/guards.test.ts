@@ -209,6 +209,15 @@ test('files that the user hands over get their paths', async () => {
   ]);
 });
 
+test('only the page can have the clipboard pasted', async () => {
+  signals.length = 0;
+  const agree = () => run(`!dispatchEvent(new Event('zezar-desktop-paste', { cancelable: true }))`);
+  expect(await agree()).toBe(false);
+  expect(await run('appBridge.system.paste()')).toBe(true);
+  expect([await agree(), await agree()]).toEqual([true, false]);
+  expect(signals).toEqual([{ type: 'paste' }]);
+});
+
 /** What was refused since the last time. */
 async function expectRefused(...urls: string[]): Promise<void> {
   // Order is kept: what the page has reported by now arrives before this answer.

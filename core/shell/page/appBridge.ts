@@ -8,14 +8,15 @@ interface Lines {
   readonly connection: CoreConnection;
   readonly subscriptions: Subscriptions;
   readonly getPathForFile: (file: unknown) => string;
+  readonly paste: () => boolean;
 }
 
 /** Makes the object through which the page reaches the core. Nothing in it can be changed afterwards. */
-export function makeAppBridge({ connection, subscriptions, getPathForFile }: Lines): AppBridge {
+export function makeAppBridge({ connection, subscriptions, getPathForFile, paste }: Lines): AppBridge {
   const members = buildMembers(bridge, (member) => buildMember(member, connection, subscriptions));
   return freezeAll({
     ...members,
-    system: { ...members.system, getPathForFile },
+    system: { ...members.system, getPathForFile, paste },
 
     async invoke(channel, ...args) {
       if (!isRequestAdmitted(channel)) throw new Error(`IPC channel not allowed: ${String(channel)}`);

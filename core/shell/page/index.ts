@@ -5,6 +5,7 @@ import { CoreConnection } from './CoreConnection';
 import { watchFiles } from './desktop/files';
 import { watchGround } from './desktop/ground';
 import { watchKeyboard } from './desktop/keyboard';
+import { askForPaste } from './desktop/paste';
 import { takeDesktopSignal } from './desktop/signal';
 import { watchTitleBar } from './desktop/titleBar';
 import { guardDrops } from './guards/drops';
@@ -23,6 +24,7 @@ const connection = new CoreConnection(takeTicket(), hear);
 const signal = takeDesktopSignal();
 watchGround(signal);
 const getPathForFile = watchFiles(signal);
+const paste = askForPaste(signal);
 
 const holdBackKeys = guardKeys((index, { action }) => {
   const isDone =
@@ -36,7 +38,7 @@ guardPointer();
 guardSelectAll();
 guardTypedSpaces();
 
-const appBridge = makeAppBridge({ connection, subscriptions, getPathForFile });
+const appBridge = makeAppBridge({ connection, subscriptions, getPathForFile, paste });
 Object.defineProperty(window, 'appBridge', { value: appBridge, enumerable: true });
 watchTitleBar(signal, () => void appBridge.window.maximize());
 

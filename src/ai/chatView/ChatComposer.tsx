@@ -11,6 +11,7 @@ import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
 import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { composerDockSx, composerSurfaceSx } from '../../ui/styles/composer';
 import { useHeightReport } from '../../ui/useHeightReport';
+import { pasteByKeys } from '../../utils/dom/pasteByKeys';
 import { type ChatAttachment, pictureParts } from '../attachments/chatAttachments';
 import { CONFIRM_PLACEHOLDER, type Composer, isEmpty } from '../composer/Composer';
 import { isSendKey } from '../composer/isSendKey';
@@ -50,7 +51,7 @@ export const ChatComposer = memo(function ChatComposer(props: ChatComposerProps)
   };
   const showMenu = (event: MouseEvent) =>
     openMenu(placeMenuAt(event), [
-      { label: '粘贴', onClick: () => appendClipboard(composer) },
+      { label: '粘贴', onClick: () => pasteInto(composer) },
       { label: '清空输入', disabled: draft.text === '', onClick: () => composer.setText('') },
       { label: '发送', disabled: loading || draft.text.trim() === '', onClick: sendDraft },
     ]);
@@ -116,9 +117,8 @@ function withPictures(text: string, attachments: readonly ChatAttachment[]): Use
   return text ? [{ type: 'text', text }, ...pictureParts(attachments)] : pictureParts(attachments);
 }
 
-async function appendClipboard(composer: Composer): Promise<void> {
-  const pasted = await navigator.clipboard.readText().catch(() => '');
-  if (pasted) composer.offer(composer.store.getState().text + pasted);
+function pasteInto({ field }: Composer): void {
+  if (field.current) void pasteByKeys(field.current);
 }
 
 const thumbnailSx = {

@@ -1,5 +1,5 @@
 import { requireData } from '../../api/requireData';
-import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
+import { pasteByKeys } from '../../utils/dom/pasteByKeys';
 import { showFailure } from './showFailure';
 
 export const CONTENT_ID = 'external-file-content';
@@ -16,8 +16,7 @@ export async function copyText(text: string): Promise<boolean> {
 
 export async function pasteInto(area: HTMLTextAreaElement): Promise<void> {
   try {
-    const text = requireData(await appBridge.externalFiles.readClipboard(), '粘贴失败');
-    if (text) insertTextAtCursor(area, text);
+    await pasteByKeys(area);
   } catch (error) {
     showFailure('粘贴失败', error);
   }

@@ -1,6 +1,7 @@
 import type { WhiteboardElement, WhiteboardImages } from '../../../common/types/notes/whiteboard';
 import { writtenText } from '../../../common/writtenText';
 import { liveElements } from '../../utils/diagrams/elements/geometry';
+import { pasteByKeys } from '../../utils/dom/pasteByKeys';
 import { canvasToPngBlob } from '../../utils/media/canvasToPngBlob';
 import { measurePicture } from '../../utils/media/measurePicture';
 import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
@@ -41,24 +42,10 @@ export function teachClipboard(): void {
   // The component's own menu reads by itself, and would know neither our shapes nor the words beside a picture.
   clipboard.read = async () => {
     const board = document.activeElement?.closest(PARTS.root);
-    const items = await read();
-    if (!board) return items;
-    const clipboardData = await toTransfer(items);
-    board.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+    if (!(board instanceof HTMLElement)) return read();
+    await pasteByKeys(board, read);
     return [];
   };
-}
-
-async function toTransfer(items: readonly ClipboardItem[]): Promise<DataTransfer> {
-  const transfer = new DataTransfer();
-  for (const item of items) {
-    for (const type of item.types) {
-      const blob = await item.getType(type);
-      if (type.startsWith('text/')) transfer.setData(type, await blob.text());
-      else transfer.items.add(new File([blob], 'picture', { type }));
-    }
-  }
-  return transfer;
 }
 
 /** Answers the JSON in what was copied on a board. */

@@ -2,10 +2,11 @@ type Signal =
   | { readonly type: 'drag'; readonly x: number; readonly y: number }
   | { readonly type: 'keys'; readonly areHeard: boolean }
   | { readonly type: 'files' }
+  | { readonly type: 'paste' }
   | { readonly type: 'ground'; readonly colour: string };
 
-/** Tells the desktop thread that something concerns it. */
-export type DesktopSignal = (signal: Signal) => void;
+/** Tells the desktop thread that something concerns it. Answers whether it listens already. */
+export type DesktopSignal = (signal: Signal) => boolean;
 
 const BINDING = 'zezarDesktopSignal';
 
@@ -18,8 +19,10 @@ export function takeDesktopSignal(): DesktopSignal {
   let binding: unknown = Reflect.get(window, BINDING);
   const unheard = new Map<Signal['type'], Signal>();
   const send = (signal: Signal) => {
+    const isHeard = typeof binding === 'function';
     if (typeof binding === 'function') binding(JSON.stringify(signal));
     else if (signal.type === 'keys' || signal.type === 'ground') unheard.set(signal.type, signal);
+    return isHeard;
   };
   Object.defineProperty(window, BINDING, {
     set: (installed) => {

@@ -8,6 +8,7 @@ type Signal =
   | ({ readonly type: 'drag' } & Partial<Point>)
   | { readonly type: 'keys'; readonly areHeard: boolean }
   | { readonly type: 'files' }
+  | { readonly type: 'paste' }
   | { readonly type: 'ground'; readonly colour?: unknown };
 
 /**
@@ -27,6 +28,9 @@ type Signal =
  * puts two things there before it returns: `files`, an array of the `File` objects, and `resolve`, a function. This
  * side then calls `detail.resolve(paths)` once, with an array of as many texts in the same order; "" stands for a file
  * that was made in the page and lies nowhere.
+ *
+ * `{"type":"paste"}`: the page wants the clipboard pasted where the keyboard is, as by the keys. This side dispatches the event
+ * `zezar-desktop-paste` on the page's `window` and pastes if it is cancelled: a frame could have called.
  */
 export async function hearSignals(
   session: ProtocolSession,
@@ -39,6 +43,7 @@ export async function hearSignals(
     if (signal?.type === 'keys') window.hearsKeys?.(signal.areHeard === true);
     if (signal?.type === 'ground') tellGround(window, signal.colour);
     if (signal?.type === 'files') letRun('Reading file paths', tellFilePaths(session));
+    if (signal?.type === 'paste') letRun('Pasting', paste(session));
   });
   await session.send('Runtime.addBinding', { name: BINDING });
 }
@@ -65,6 +70,15 @@ function tellGround(window: Pick<NativeWindow, 'setGround'>, colour: unknown): v
 
 interface RemoteObject {
   readonly objectId?: string;
+}
+
+async function paste(session: ProtocolSession): Promise<void> {
+  const { result: isRefused } = await session.send<{ result: { value: boolean } }>('Runtime.evaluate', {
+    expression: `window.dispatchEvent(new Event('zezar-desktop-paste', { cancelable: true }))`,
+  });
+  if (isRefused.value) return;
+  // It is no key at all, and only carries the command.
+  await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: ['paste'] });
 }
 
 async function tellFilePaths(session: ProtocolSession): Promise<void> {
