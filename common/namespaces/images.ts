@@ -8,6 +8,8 @@ export const imagesMembers = {
     ask('image:save-from-buffer')<(bytes: Uint8Array, fileName: string) => ResultEnvelope<string>>(),
   saveFromPath:
     ask('image:save-from-path')<(sourcePath: string, originalName: string) => ResultEnvelope<string>>(),
+  /** For the address by which an Office program names a picture in what it copies. */
+  saveFromOffice: ask('image:save-from-office')<(address: string) => ResultEnvelope<string>>(),
   selectFile: ask('image:select-file')<() => ResultEnvelope<PickedImage>>(),
   /** The absolute path. */
   getPath: ask('image:get-path')<(relativePath: string) => ResultEnvelope<string>>(),

@@ -65,6 +65,7 @@ describe('pictures', () => {
 
   it.each<[RequestChannel, unknown[], string, string]>([
     ['image:save-from-path', ['/etc/passwd', 'a.png'], '不支持的图片格式', '从路径保存图片失败:'],
+    ['image:save-from-office', ['file:///etc/passwd'], '图片文件不存在', '保存 Office 图片失败:'],
     ['image:save-from-path', ['/nowhere/a.png', 'a.png'], '保存图片失败', '从路径保存图片失败:'],
     ['image:save-from-buffer', [new Uint8Array(), 'a.png'], '保存图片失败', '保存图片失败:'],
     ['image:get-path', ['../zezar.db'], '图片文件不存在', '获取图片路径失败:'],

@@ -4,6 +4,7 @@ import { attempt, attemptData, attemptDownload } from '../../services/attempt';
 import { downloadPicture } from '../../services/clipper/downloadPicture';
 import type { ImageService } from '../../services/images/ImageService';
 import { IMAGE_EXTENSIONS, toDataUrl } from '../../services/images/imageTypes';
+import { readOfficePicture } from '../../services/images/officePicture';
 import type { RecordingCopies } from '../../services/recordings/RecordingCopies';
 import type { ServiceTable } from '../../services/serviceTable';
 import { getShell, type OpenDialogOptions } from '../../shell';
@@ -42,6 +43,12 @@ function registerImages(images: () => ImageService): void {
       // Or a page could have any file copied to where it can read it.
       if (!isImage(sourcePath)) throw new Error('不支持的图片格式');
       return images().saveImageFromPath(sourcePath, originalName);
+    }),
+  );
+  channels.handle('image:save-from-office', (_sender, address) =>
+    attemptData('保存 Office 图片', async () => {
+      const { bytes, extension } = await readOfficePicture(validateString(address, '图片地址'));
+      return images().saveImage(bytes, `picture${extension}`);
     }),
   );
   channels.handle('image:select-file', () => attemptData('选择图片', () => selectImage(images())));

@@ -13,6 +13,8 @@ export const imageAPI = {
     ask('保存图片失败', () => requireBridge().images.saveFromBuffer(bytes, fileName)),
   saveFromPath: (path: string, fileName: string) =>
     ask('保存图片失败', () => requireBridge().images.saveFromPath(path, fileName)),
+  saveFromOffice: (address: string) =>
+    ask('保存图片失败', () => requireBridge().images.saveFromOffice(address)),
   selectFile: () => ask('选择图片失败', () => requireBridge().images.selectFile()),
   getPath: (relativePath: string) =>
     ask('获取图片路径失败', () => requireBridge().images.getPath(relativePath)),

@@ -1,5 +1,5 @@
 import { type Clipboard, holdsOnlyFiles } from './copiedFiles';
-import { readText } from './readText';
+import { readTextWithPictures } from './readText';
 import { storeEach } from './storeEach';
 import { storeFile } from './storeFile';
 
@@ -9,8 +9,8 @@ import { storeFile } from './storeFile';
  */
 export async function dropToMarkdown(dropped: Clipboard): Promise<string> {
   const files = [...dropped.files];
-  const { text } = readText(dropped, '拖拽文本转换失败，回退纯文本:');
-  if (text !== '' && !holdsOnlyFiles(dropped)) return text;
+  const text = holdsOnlyFiles(dropped) ? '' : readTextWithPictures(dropped, '拖拽文本转换失败，回退纯文本:');
+  if (await text) return text;
   const stored = await storeEach(files, storeFile);
   return stored.map((file) => `${file}\n`).join('');
 }

@@ -5,12 +5,14 @@ import type { ClassifiedText } from './classifyClipboard';
 import { type Clipboard, holdsOnlyFiles } from './copiedFiles';
 import { imageMarkdown } from './imageMarkdown';
 import { saveInlineImagesInMarkdown } from './pictures/saveInlineImagesInMarkdown';
-import { readText } from './readText';
+import { readText, readTextWithPictures } from './readText';
 import { isImageFile, storeEach } from './storeEach';
 import { storeFile } from './storeFile';
 
+const FAILURE = '剪贴板转换失败，回退纯文本:';
+
 interface Paste {
-  readonly text: string;
+  readonly text: string | Promise<string>;
   readonly files: readonly File[];
 }
 
@@ -24,13 +26,14 @@ export function pasteToMarkdown(
 ): Promise<string> | undefined {
   if (holdsOnlyFiles(clipboard)) return storePaste({ text: '', files: [...clipboard.files] }, store);
   const images = [...clipboard.files].filter(isImageFile);
-  const content = readText(clipboard, '剪贴板转换失败，回退纯文本:');
+  const content = readText(clipboard, FAILURE);
   if (images.length === 0 && content.kind === 'plain') return undefined;
-  return storePaste(withoutRepeats(content, images), store);
+  const { text, files } = withoutRepeats(content, images);
+  return storePaste({ text: text && readTextWithPictures(clipboard, FAILURE), files }, store);
 }
 
 /** Browsers add the picture that their HTML points to, and spreadsheets one of the cells. */
-function withoutRepeats({ text, kind }: ClassifiedText, images: readonly File[]): Paste {
+function withoutRepeats({ text, kind }: ClassifiedText, images: readonly File[]) {
   if (images.length === 0 || kind === 'table-html') return { text, files: [] };
   const isOnePicture = /^!\[[^\]]*\]\([^)\s]*\)$/.test(text);
   return { text: isOnePicture ? '' : text, files: images };
@@ -42,6 +45,6 @@ async function storePaste({ text, files }: Paste, store: typeof imageAPI.saveFro
     return imageMarkdown(name, await store(await readBytes(image), name));
   };
   const stored = await storeEach(files, (file) => (isImageFile(file) ? storePicture(file) : storeFile(file)));
-  const markdown = await saveInlineImagesInMarkdown(text.trimEnd(), store);
+  const markdown = await saveInlineImagesInMarkdown((await text).trimEnd(), store);
   return [markdown, stored.join('\n')].filter((part) => part !== '').join('\n\n');
 }

@@ -1,4 +1,5 @@
 import { type ClassifiedText, classifyClipboard } from './classifyClipboard';
+import { namesPictures, saveNamedPictures } from './pictures/saveNamedPictures';
 
 /** The text of a paste or a drop as Markdown, or as it came when it can't be converted. */
 export function readText(transfer: Pick<DataTransfer, 'getData'>, failure: string): ClassifiedText {
@@ -11,4 +12,15 @@ export function readText(transfer: Pick<DataTransfer, 'getData'>, failure: strin
     console.warn(failure, error);
     return { text: plain, kind: 'plain' };
   }
+}
+
+/** The same, once the pictures are stored of which it only tells where they lie. */
+export async function readTextWithPictures(
+  ...[transfer, failure]: Parameters<typeof readText>
+): Promise<string> {
+  const html = transfer.getData('text/html');
+  if (!namesPictures(html)) return readText(transfer, failure).text;
+  const plain = transfer.getData('text/plain');
+  const stored = await saveNamedPictures(html);
+  return readText({ getData: (type) => (type === 'text/html' ? stored : plain) }, failure).text;
 }

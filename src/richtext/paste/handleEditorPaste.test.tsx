@@ -1,5 +1,6 @@
 import { act } from '@testing-library/react';
 import { expect, it, onTestFinished } from 'vitest';
+import { startFakeCore } from '../../api/fakeCore';
 import { type NotifyAction, subscribeNotify } from '../../ui/notify/notify';
 import { renderEditor } from '../editor/renderEditor';
 
@@ -110,6 +111,22 @@ it.each<readonly [Flavours, string]>([
   const { paste, stored } = open();
   paste(flavours);
   expect(stored().trimEnd()).toBe(expected);
+});
+
+it('takes the picture itself where an Office program adds it to its place', async () => {
+  startFakeCore({ 'image:save-from-buffer': () => ({ success: true, data: 'images/a.png' }) });
+  const { editor, handle } = renderEditor('');
+  const picture = new File([], 'image.png', { type: 'image/png' });
+  Object.assign(picture, { arrayBuffer: async () => new ArrayBuffer(1) });
+  const clipboardData = {
+    getData: (type: string) => (type === 'text/html' ? '<img src="file:///C:/Temp/msohtmlclip1/1.png">' : ''),
+    items: [{ type: picture.type, getAsFile: () => picture }],
+    files: [picture],
+  };
+  const event = Object.assign(new Event('paste', { bubbles: true, cancelable: true }), { clipboardData });
+  act(() => void editor.view.dom.dispatchEvent(event));
+  await handle.flushUploads();
+  expect(handle.getMarkdown()).toMatch(/^!\[paste_\w+\.png\]\(images\/a\.png\)/);
 });
 
 const own = (content: string): Flavours => ({

@@ -91,9 +91,9 @@ function isPutIn(change: Transaction, { dragging }: EditorView): boolean {
   return event === 'paste' || (event === 'drop' && !dragging);
 }
 
-/** The address that such HTML names dies with the page it came from. The file is all there is. */
+/** The address that such HTML names dies with the page or the program it came from. The file is all there is. */
 function isOnlyTemporaryImage({ text, html }: Clipboard): boolean {
-  return text.trim() === '' && /\ssrc=["']?blob:/i.test(html);
+  return text.trim() === '' && /\ssrc=["']?(?:blob|file):/i.test(html);
 }
 
 function isMarkdownLike({ text, html, codeMode }: Clipboard): boolean {

@@ -45,7 +45,8 @@ export class InsertionPlace {
     const updateSelection = selection.eq(this.selectionAtStart) || isSameRange(selection, range);
     editor
       .chain()
-      .insertContentAt(range, content, { updateSelection })
+      // Programs break the lines of their HTML anywhere.
+      .insertContentAt(range, content, { updateSelection, parseOptions: { preserveWhitespace: false } })
       .command(({ tr }) => {
         closeHistory(tr).setMeta(INSERTED, { at: range, end: tr.mapping.map(range.to) } satisfies Inserted);
         if (updateSelection) leaveInserted(tr);

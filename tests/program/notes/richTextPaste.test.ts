@@ -71,7 +71,7 @@ it('pastes Markdown as what it means, or as it stands when asked to', async () =
 it('lets nothing that is pasted run, and stores the pictures in it', async () => {
   const run = 'window.hasRun = true';
   const html = [
-    `<p onclick="${run}">前 <a href="javascript:${run}" data-stored-href="javascript:${run}">链接</a></p>`,
+    `<p onclick="${run}">前\n<a href="javascript:${run}" data-stored-href="javascript:${run}">链接</a></p>`,
     `<script>${run}</script><iframe srcdoc="<script>parent.hasRun = true</script>"></iframe>`,
     `<p><span data-type="math-inline" data-latex="\\href{javascript:${run}}{x}<img src=x onerror='${run}'>"></span></p>`,
     `<img src="data:image/png;base64,${PIXEL}" onload="${run}">`,
@@ -82,6 +82,23 @@ it('lets nothing that is pasted run, and stores the pictures in it', async () =>
   await text().getByText('链接').click();
   expect(await text().locator('script, iframe, [href], [onclick], [onload], [onerror]').count()).toBe(0);
   expect(await page.evaluate('window.hasRun')).toBeUndefined();
+});
+
+it('pastes by the context menu what the keys would', async () => {
+  const choose = async () => {
+    await text().locator('> p').last().click({ button: 'right' });
+    await page.getByRole('menuitem', { name: /^粘贴/ }).click();
+  };
+  const write = (flavour: string, data: string) =>
+    page.evaluate(
+      `navigator.clipboard.write([new ClipboardItem({ '${flavour}': new Blob([${data}], { type: '${flavour}' }) })])`,
+    );
+  await write('image/png', `Uint8Array.from(atob('${PIXEL}'), (letter) => letter.charCodeAt(0))`);
+  await choose();
+  await expect.poll(stored).toMatch(/^!\[[^\]]+\]\(images\/[^)]+\.png\)/);
+  await write('text/html', `'<b>a</b><table><tr><td>b</td><td>c</td></tr></table>'`);
+  await choose();
+  await expect.poll(stored).toMatch(/\*\*a\*\*\n\n\| b \| c \|/);
 });
 
 it('asks for the pictures of web pages without saying for whom', async () => {

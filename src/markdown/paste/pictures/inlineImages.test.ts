@@ -1,7 +1,10 @@
 // @vitest-environment jsdom
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { startFakeCore } from '../../../api/fakeCore';
+import { subscribeNotify } from '../../../ui/notify/notify';
 import { saveInlineImagesInHtml } from './saveInlineImagesInHtml';
 import { saveInlineImagesInMarkdown } from './saveInlineImagesInMarkdown';
+import { namesPictures, saveNamedPictures } from './saveNamedPictures';
 
 const PNG = 'data:image/png;base64,AAEC';
 
@@ -58,4 +61,21 @@ it.each([
 ])('tells why HTML keeps none of its pictures: %s', async (message, html, fetch) => {
   vi.stubGlobal('fetch', fetch);
   await expect(saveInlineImagesInHtml(html, makeStore().store)).rejects.toThrow(message);
+});
+
+it('stores what an Office program only names, and tells of what is not there or comes from others', async () => {
+  startFakeCore({
+    'image:save-from-office': (address) =>
+      address.endsWith('1.png')
+        ? { success: true, data: 'images/1' }
+        : { success: false, error: '图片文件不存在' },
+  });
+  const notices: unknown[] = [];
+  onTestFinished(subscribeNotify((event) => notices.push(event.type === 'toast' && event.message)));
+  const pictures = '<p>a<img src="file:///C:/Temp/1.png">b<img src=file:///C:/Temp/2.png></p>';
+  const office = '<html xmlns:o="urn:schemas-microsoft-com:office:office">';
+  expect(await saveNamedPictures(office + pictures)).toBe('<p>a<img src="images/1">b</p>');
+  expect(await saveNamedPictures(pictures)).toBe('<p>ab</p>');
+  expect(notices).toEqual([1, 2].map((count) => `有 ${count} 张图片没有粘贴进来，请单独复制它们再粘贴`));
+  expect([pictures, `<p data-pm-slice="">${pictures}`].map(namesPictures)).toEqual([true, false]);
 });

@@ -1,0 +1,33 @@
+import { imageAPI } from '../../../api/images/imageAPI';
+import { notifyWarning } from '../../../ui/notify/notify';
+import { parseHtml } from '../html/parseHtml';
+
+const OFFICE =
+  /urn:schemas-microsoft-com:office|<meta\s+name=["']?generator["']?\s+content=["']?(?:microsoft|wps|libreoffice)/i;
+
+/** Whether copied HTML has pictures of which it tells only where they lie on this computer. What was copied in a note stays as it is. */
+export function namesPictures(html: string): boolean {
+  return /<img\b[^>]*\ssrc=["']?file:/i.test(html) && !html.includes(' data-pm-slice="');
+}
+
+/**
+ * Stores them while they are there: Office programs delete them soon. Those that can't be had are left out, and the user is told,
+ * as no note could show them.
+ */
+export async function saveNamedPictures(html: string): Promise<string> {
+  const template = parseHtml(html);
+  const isFromOffice = OFFICE.test(html);
+  let missing = 0;
+  for (const image of template.content.querySelectorAll('img')) {
+    const source = image.getAttribute('src') ?? '';
+    if (!/^file:/i.test(source)) continue;
+    const path = isFromOffice && (await imageAPI.saveFromOffice(source).catch(() => ''));
+    if (path) image.setAttribute('src', path);
+    else {
+      image.remove();
+      missing += 1;
+    }
+  }
+  if (missing > 0) notifyWarning(`有 ${missing} 张图片没有粘贴进来，请单独复制它们再粘贴`);
+  return template.innerHTML;
+}
