@@ -8,6 +8,8 @@ import {
   useEffect,
   useRef,
 } from 'react';
+import { holdsOnlyFiles } from '../markdown/paste/copiedFiles';
+import { isImageFile } from '../markdown/paste/storeEach';
 import { notifyError } from '../ui/notify/notify';
 import type { Point } from '../utils/diagrams/elements/types';
 import { focusCanvas } from './panels/componentParts';
@@ -63,6 +65,8 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
     const place = pointer.current && isCanvas(pointer.current) ? pointer.current : findMiddle(board);
     const clipboard = readClipboard(event.clipboardData);
     const { html, plain, pictures } = clipboard;
+    const refused = holdsOnlyFiles(event.clipboardData) ? listOthers(event.clipboardData) : [];
+    if (refused.length > 0) notifyError(`只能把图片放入画布，没有粘贴：${refused.join('、')}`);
     if (html === '' && plain === '' && pictures.length === 0) return;
     take(event);
     const shapes = findShapes(html);
@@ -106,6 +110,10 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
 function take(event: SyntheticEvent): void {
   event.preventDefault();
   event.stopPropagation();
+}
+
+function listOthers({ files }: DataTransfer): readonly string[] {
+  return [...files].filter((file) => !isImageFile(file)).map(({ name }) => name);
 }
 
 function isCanvas({ x, y }: Point): boolean {

@@ -1,10 +1,12 @@
 import Box from '@mui/material/Box';
-import { type KeyboardEvent, type MouseEventHandler, useState } from 'react';
+import { type ClipboardEvent, type KeyboardEvent, type MouseEventHandler, useState } from 'react';
 import type { ExternalFile } from '../../../common/types/files/externalFile';
 import { pressTab } from '../../editor/source/pressTab';
+import { copiedFiles } from '../../markdown/paste/copiedFiles';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { LazyMarkdownPreview } from '../../markdown/preview/LazyMarkdownPreview';
 import { CODE_FONT } from '../../theme/codeFont';
+import { notifyError } from '../../ui/notify/notify';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
 import type { ExternalFileEditing } from './ExternalFileEditing';
@@ -32,6 +34,7 @@ export function FileTextArea({ editing, isPlain, onContextMenu }: FileTextAreaPr
       onMouseDown={wayOut.forget}
       onBlur={wayOut.forget}
       onContextMenu={onContextMenu}
+      onPaste={refuseFiles}
       sx={[areaSx, isPlain && PLAIN_FONT]}
     />
   );
@@ -45,6 +48,14 @@ function indent(event: KeyboardEvent<HTMLTextAreaElement>): void {
     area.setSelectionRange(start, end);
     insertTextAtCursor(area, text);
   });
+}
+
+/** Pictures have no place beside a file that lies anywhere. */
+function refuseFiles(event: ClipboardEvent): void {
+  const names = copiedFiles(event.clipboardData).map(({ name }) => name);
+  if (names.length === 0) return;
+  event.preventDefault();
+  notifyError(`这里只能粘贴文字，没有粘贴：${names.join('、')}。先「导入为笔记」，就能放入图片和文件`);
 }
 
 interface FilePreviewProps {

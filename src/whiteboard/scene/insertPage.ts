@@ -1,3 +1,4 @@
+import { holdsOnlyFiles } from '../../markdown/paste/copiedFiles';
 import type { Point } from '../../utils/diagrams/elements/types';
 import { pause } from '../../utils/time/pause';
 import type { DrawingApi } from './componentScene';
@@ -16,7 +17,7 @@ interface Clipboard {
 export function readClipboard(data: DataTransfer): Clipboard {
   return {
     html: data.getData('text/html'),
-    plain: data.getData('text/plain'),
+    plain: holdsOnlyFiles(data) ? '' : data.getData('text/plain'),
     pictures: [...data.files].filter(({ type }) => type.startsWith('image/')),
   };
 }

@@ -49,7 +49,7 @@ it('waits for its files, skips one that is refused, and writes the others into a
   const content =
     '待办：看\n说的话\n\n![ab.png](images/1.png)\n![合同.pdf](attachments/2.pdf)\n![录音](audio/3.ogg)';
   expect(submit.mock.calls).toEqual([[{ kind: 'note', content }]]);
-  expect(messages).toEqual(['附件导入失败：太大']);
+  expect(messages).toEqual(['附件 big.zip 保存失败：太大']);
   expect(capture.store.getState()).toMatchObject({ text: '', attachments: [] });
 });
 

@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import { storeEach } from '../../../markdown/paste/storeEach';
 import { makeId } from '../../../store/main/makeId';
 import { pickFields, StoredItem } from '../../../store/StoredItem';
 import { finishBeforeSaving } from '../../../store/saving/saveBarrier';
@@ -6,7 +7,7 @@ import { regainUnsent, storeUnsent } from '../../../store/unsentItems';
 import { notifyError } from '../../../ui/notify/notify';
 import { errorText } from '../actions/outcomes';
 import { appendTranscript, type CaptureEntry, type PendingAttachment, toCaptureEntry } from './captureEntry';
-import { choosePaths, type StoredFile, storeFile, storePath } from './storeFiles';
+import { chooseFiles, type StoredFile, storeChosen, storeFile } from './storeFiles';
 
 interface CaptureState extends Gathered {
   readonly isSubmitting: boolean;
@@ -61,7 +62,7 @@ export class Capture {
     this.whileImporting(() => this.addAll(files, storeFile));
 
   readonly chooseFiles = (): Promise<void> =>
-    this.whileImporting(async () => this.addAll(await choosePaths(), storePath));
+    this.whileImporting(async () => this.addAll(await chooseFiles(), storeChosen));
 
   readonly remove = (id: string): void =>
     this.store.setState(({ attachments }) => ({
@@ -104,18 +105,17 @@ export class Capture {
     }));
   }
 
-  private addAll<Source>(
-    sources: readonly Source[],
-    store: (source: Source) => Promise<StoredFile>,
+  private addAll<Named extends Pick<File, 'name' | 'type'>>(
+    files: readonly Named[],
+    store: (file: Named) => Promise<StoredFile>,
   ): Promise<void> {
     const addEach = async () => {
-      for (const source of sources) this.add(await store(source));
+      for (const file of await storeEach(files, store)) this.add(file);
     };
     return finishBeforeSaving(addEach());
   }
 
   private add(file: StoredFile): void {
-    if (!file) return;
     this.store.setState(({ attachments }) => ({ attachments: [...attachments, { ...file, id: makeId() }] }));
   }
 

@@ -9,13 +9,17 @@ import { mediaKind } from '../../../markdown/dialect/storedFiles';
 import { attempt } from '../actions/outcomes';
 import type { PendingAttachment } from './captureEntry';
 
-/** Nothing when the file can't be stored; the user has heard why. */
-export type StoredFile = Omit<PendingAttachment, 'id'> | undefined;
+export type StoredFile = Omit<PendingAttachment, 'id'>;
+
+/** What is chosen in the dialog. */
+interface ChosenFile extends Pick<File, 'name' | 'type'> {
+  readonly path: string;
+}
 
 const UNNAMED = '附件';
 
 /** For what is dropped or pasted. The browser seldom tells its path. */
-export function storeFile(file: File): Promise<StoredFile> {
+export async function storeFile(file: File): Promise<StoredFile> {
   const { attachments, system } = requireBridge();
   const source = system.getPathForFile(file);
   const readBytes = async () => new Uint8Array(await file.arrayBuffer());
@@ -25,32 +29,29 @@ export function storeFile(file: File): Promise<StoredFile> {
       source ? attachments.saveFromPath(source, name) : attachments.saveFromBuffer(await readBytes(), name),
     );
   }
-  return attempt('图片导入失败', async () => {
-    // Every pasted screenshot is called "image.png".
-    const name = file.name && file.name !== 'image.png' ? file.name : imageFileFromBlob(file, 'clipboard');
-    const path = await (source
-      ? imageAPI.saveFromPath(source, name)
-      : imageAPI.saveFromBuffer(await readBytes(), name));
-    return toImage(name, path);
-  });
+  // Every pasted screenshot is called "image.png".
+  const name = file.name && file.name !== 'image.png' ? file.name : imageFileFromBlob(file, 'clipboard');
+  const path = await (source
+    ? imageAPI.saveFromPath(source, name)
+    : imageAPI.saveFromBuffer(await readBytes(), name));
+  return toImage(name, path);
 }
 
-/** For what is chosen in the dialog. */
-export async function storePath(source: string): Promise<StoredFile> {
-  const name = source.split(/[/\\]/).at(-1) || UNNAMED;
+export async function storeChosen({ name, path }: ChosenFile): Promise<StoredFile> {
   try {
-    if (mediaKind(name) === 'image') return await toImage(name, await imageAPI.saveFromPath(source, name));
+    if (mediaKind(name) === 'image') return await toImage(name, await imageAPI.saveFromPath(path, name));
   } catch (error) {
     console.warn('按图片导入失败，改为附件:', error);
   }
-  return storeAttachment(name, () => requireBridge().attachments.saveFromPath(source, name));
+  return storeAttachment(name, () => requireBridge().attachments.saveFromPath(path, name));
 }
 
-export async function choosePaths(): Promise<readonly string[]> {
+export async function chooseFiles(): Promise<readonly ChosenFile[]> {
   const answer = await attempt('选择附件失败', () =>
     requireBridge().system.showOpenDialog({ properties: ['openFile', 'multiSelections'] }),
   );
-  return answer && !answer.canceled ? answer.filePaths : [];
+  const paths = answer && !answer.canceled ? answer.filePaths : [];
+  return paths.map((path) => ({ name: path.split(/[/\\]/).at(-1) || UNNAMED, type: '', path }));
 }
 
 async function toImage(name: string, path: string): Promise<StoredFile> {
@@ -58,14 +59,12 @@ async function toImage(name: string, path: string): Promise<StoredFile> {
   return { type: 'image', name, path, previewUrl: address ? toPageAddress(address) : undefined };
 }
 
-function storeAttachment(
+async function storeAttachment(
   name: string,
   save: () => Promise<ResultEnvelope<StoredAttachment>>,
 ): Promise<StoredFile> {
-  return attempt<StoredFile>('附件导入失败', async () => {
-    const answer = await save();
-    if (!answer.success) throw new Error(answer.error);
-    if (!answer.data) throw new Error();
-    return { type: 'file', name: answer.data.displayName || name, path: answer.data.relativePath };
-  });
+  const answer = await save();
+  if (!answer.success) throw new Error(answer.error);
+  if (!answer.data) throw new Error();
+  return { type: 'file', name: answer.data.displayName || name, path: answer.data.relativePath };
 }
