@@ -31,7 +31,10 @@ async function exportText(
     'image:get-base64': (path) =>
       path === 'images/a.png' ? { success: true, data: PICTURE } : { success: false, error: 'missing' },
     'todo:getAll': () => ({ success: true, data: TODOS }),
-    'note:get-all': () => ({ success: true, data: { notes: BOARDS, pagination: {} } }),
+    'note:get-all': () => ({
+      success: true,
+      data: { notes: BOARDS, pagination: { page: 1, limit: 1, total: 1, totalPages: 1 } },
+    }),
     'note:export-document': () => ({ success: true, filePath: '/tmp/x' }),
   });
   await exportNoteDocument(format, { title, content, tags, theme: 'dark' });
