@@ -21,6 +21,13 @@ it('takes a text of the greatest length as it is', async () => {
   expect(await readChatAttachment(makeFile('A.MD', text))).toMatchObject({ kind: 'text', text });
 });
 
+it('reads a list that an older Chinese program has written', async () => {
+  const list = new Uint8Array([
+    0xd0, 0xd5, 0xc3, 0xfb, 0x2c, 0xb3, 0xc7, 0xca, 0xd0, 0x0a, 0xc0, 0xee, 0xc3, 0xf7,
+  ]);
+  expect(await readChatAttachment(makeFile('a.csv', list))).toMatchObject({ text: '姓名,城市\n李明' });
+});
+
 it.each([
   ['A.JPG', '', { name: 'A.JPG', dataUrl: 'data:image/jpeg;base64,YWJj' }],
   ['', 'image/png', { name: '粘贴的图片', dataUrl: 'data:image/png;base64,YWJj' }],

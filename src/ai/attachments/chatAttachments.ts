@@ -1,9 +1,11 @@
 import { MB } from '../../../common/byteSizes';
+import { decodeText } from '../../../common/decodeText';
 import type { ContentPart, UserContent } from '../../../common/types/ai/conversation';
 import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
+import { readBytes } from '../../utils/media/readBytes';
 
 export const MAX_CHAT_ATTACHMENTS = 6;
-export const MAX_CHAT_IMAGE_BYTES = 6 * MB;
+const MAX_CHAT_IMAGE_BYTES = 6 * MB;
 const MAX_TEXT_BYTES = MB;
 const MAX_TEXT_LENGTH = 30_000;
 
@@ -44,11 +46,8 @@ export async function readChatAttachment(
 
   if (!visionEnabled) throw new Error('请先在 AI 设置中开启图片理解，并选择支持图片的模型');
   if (file.size > MAX_CHAT_IMAGE_BYTES) throw new Error(`${name} 超过图片大小限制（6 MB）`);
-  return readPicture(new File([file], name, { type: imageType }));
-}
-
-export async function readPicture(file: File): Promise<ChatAttachment> {
-  return { id: makeAttachmentId(), kind: 'image', name: file.name, dataUrl: await readAsDataUrl(file) };
+  const dataUrl = await readAsDataUrl(new File([file], name, { type: imageType }));
+  return { id: makeAttachmentId(), kind: 'image', name, dataUrl };
 }
 
 /** Text files become part of the text; pictures follow it. */
@@ -57,14 +56,10 @@ export function buildAttachmentContent(text: string, attachments: readonly ChatA
     file.kind === 'text' ? `附件「${file.name}」内容：\n${file.text}` : [],
   );
   const whole = [text.trim(), ...files].filter(Boolean).join('\n\n') || '请查看这些图片。';
-  const pictures = pictureParts(attachments);
-  return pictures.length === 0 ? whole : [{ type: 'text', text: whole }, ...pictures];
-}
-
-export function pictureParts(attachments: readonly ChatAttachment[]): readonly ContentPart[] {
-  return attachments.flatMap((file) =>
-    file.kind === 'image' ? { type: 'image_url', image_url: { url: file.dataUrl } } : [],
+  const pictures = attachments.flatMap((file): ContentPart[] =>
+    file.kind === 'image' ? [{ type: 'image_url', image_url: { url: file.dataUrl } }] : [],
   );
+  return pictures.length === 0 ? whole : [{ type: 'text', text: whole }, ...pictures];
 }
 
 async function readText(file: File, name: string, extension: string): Promise<string> {
@@ -72,7 +67,7 @@ async function readText(file: File, name: string, extension: string): Promise<st
     throw new Error(`${name} 暂不支持读取；可拖入 PNG/JPEG/WebP/GIF 图片、文本、Markdown、CSV 或代码文件`);
   }
   if (file.size > MAX_TEXT_BYTES) throw new Error(`${name} 超过文本大小限制（1 MB）`);
-  const text = await file.text();
+  const { text } = decodeText(await readBytes(file));
   if (text.includes('\0')) throw new Error(`${name} 不是可读取的文本文件`);
   if (text.trim() === '') throw new Error(`${name} 内容为空`);
   if (text.length > MAX_TEXT_LENGTH) throw new Error(`${name} 超过 30,000 字符，请拆分后发送`);

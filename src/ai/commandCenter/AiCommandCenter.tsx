@@ -5,7 +5,7 @@ import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
 import { stillForm } from '../../ui/styles/stillForm';
 import { currentPageLocation, standaloneNoteLocation } from '../../utils/pageLocation';
 import type { ActionDeps } from '../actions/actionDeps';
-import { takeDroppedFiles } from '../composer/takeDroppedFiles';
+import { takeDroppedFiles } from '../composer/takeFiles';
 import { useVisionFlag } from '../composer/useVisionFlag';
 import { useChat } from '../useChat';
 import {

@@ -1,25 +1,19 @@
 import Box from '@mui/material/Box';
-import Chip from '@mui/material/Chip';
 import InputBase from '@mui/material/InputBase';
 import type { CSSObject, Theme } from '@mui/material/styles';
-import Typography from '@mui/material/Typography';
-import { type ChangeEvent, type ClipboardEvent, type KeyboardEvent, useRef } from 'react';
+import { type ChangeEvent, type KeyboardEvent, useRef } from 'react';
 import { useStore } from 'zustand';
 import { messageText } from '../../../common/chat/messageModel';
-import { AttachIcon, FileIcon } from '../../icons/composerIcons';
-import { CloseIcon } from '../../icons/controlIcons';
-import { copiedFiles } from '../../markdown/paste/copiedFiles';
+import { AttachIcon } from '../../icons/composerIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { composerSmallIconButtonSx } from '../../ui/styles/composer';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
-import {
-  ATTACHMENT_ACCEPT,
-  buildAttachmentContent,
-  type ChatAttachment,
-} from '../attachments/chatAttachments';
+import { ATTACHMENT_ACCEPT } from '../attachments/chatAttachments';
 import { CONFIRM_PLACEHOLDER, isEmpty } from '../composer/Composer';
+import { DraftFiles } from '../composer/DraftFiles';
 import { isSendKey } from '../composer/isSendKey';
 import { SendButton } from '../composer/SendButton';
+import { takePastedFiles } from '../composer/takeFiles';
 import type { Chat } from '../useChat';
 import { type Subject, shortTitle } from './useSubject';
 
@@ -31,7 +25,7 @@ interface PanelInputProps {
 
 export function PanelInput({ chat: { composer, session }, subject, onFiles }: PanelInputProps) {
   const draft = useStore(composer.store);
-  const sendDraft = () => composer.sendDraft(session.send, buildAttachmentContent);
+  const sendDraft = () => composer.sendDraft(session.send);
 
   const answerKey = (event: KeyboardEvent) => {
     if (isImeComposing(event)) return;
@@ -43,22 +37,10 @@ export function PanelInput({ chat: { composer, session }, subject, onFiles }: Pa
       composer.setText(messageText(session.messages.findLast(({ role }) => role === 'user')?.content));
     }
   };
-  const takePastedFiles = (event: ClipboardEvent) => {
-    const files = copiedFiles(event.clipboardData);
-    if (files.length === 0) return;
-    event.preventDefault();
-    onFiles(files);
-  };
 
   return (
     <Box sx={boxSx}>
-      <Attachments attachments={draft.attachments} onRemove={composer.remove} />
-      {draft.isReading && <Typography sx={[lineSx, { color: 'text.secondary' }]}>正在读取附件…</Typography>}
-      {draft.error && (
-        <Typography role="alert" sx={[lineSx, { color: 'error.main' }]}>
-          {draft.error}
-        </Typography>
-      )}
+      <DraftFiles composer={composer} />
       <Box sx={{ display: 'flex', alignItems: 'flex-end', gap: '4px' }}>
         <AttachButton disabled={draft.isReading} onFiles={onFiles} />
         <InputBase
@@ -70,7 +52,7 @@ export function PanelInput({ chat: { composer, session }, subject, onFiles }: Pa
           placeholder={session.awaitingConfirm ? CONFIRM_PLACEHOLDER : invitationFor(subject)}
           onChange={(event) => composer.setText(event.target.value)}
           onKeyDown={answerKey}
-          onPaste={takePastedFiles}
+          onPaste={takePastedFiles(onFiles)}
           slotProps={{ input: { 'aria-label': '消息' } }}
           sx={fieldSx}
         />
@@ -116,30 +98,6 @@ function AttachButton({
   );
 }
 
-function Attachments(props: {
-  readonly attachments: readonly ChatAttachment[];
-  readonly onRemove: (id: string) => void;
-}) {
-  if (props.attachments.length === 0) return null;
-  return (
-    <Box sx={chipsSx}>
-      {props.attachments.map((file) => (
-        <Chip
-          key={file.id}
-          size="small"
-          variant="outlined"
-          label={file.name}
-          icon={
-            file.kind === 'image' ? <img src={file.dataUrl} alt="" width={20} height={20} /> : <FileIcon />
-          }
-          deleteIcon={<CloseIcon />}
-          onDelete={() => props.onRemove(file.id)}
-        />
-      ))}
-    </Box>
-  );
-}
-
 const boxSx = ({ palette, custom: { surface } }: Theme): CSSObject => ({
   flex: 'none',
   margin: '2px 12px 12px',
@@ -155,15 +113,4 @@ const fieldSx = {
   padding: '7px 0',
   fontSize: '13.5px',
   lineHeight: '22px',
-} as const;
-
-const lineSx = { maxHeight: '64px', padding: '4px 8px 0', overflowY: 'auto', fontSize: '12px' } as const;
-
-const chipsSx = {
-  display: 'flex',
-  flexWrap: 'wrap',
-  gap: '4px',
-  padding: '4px 4px 2px',
-  '& .MuiChip-root': { height: '26px', maxWidth: '150px', fontSize: '12px' },
-  '& img': { flex: 'none', borderRadius: '4px', objectFit: 'cover' },
 } as const;

@@ -2,7 +2,6 @@ import { act, renderHook } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useStore } from '../../store/useStore';
 import { questionIn, readWaitingWords } from '../../store/waitingWords';
-import { buildAttachmentContent } from '../attachments/chatAttachments';
 import { makeFile } from '../attachments/testFiles';
 import type { AiChatSession } from '../session/useAiChatSession';
 import { Composer } from './Composer';
@@ -28,21 +27,13 @@ it('neither sends nor takes files while it reads, and drops what was read for an
   const send = vi.fn();
   composer.setText('问');
   const reading = composer.addFiles(textFiles(1), BLIND);
-  composer.sendDraft(send, buildAttachmentContent);
+  composer.sendDraft(send);
   void composer.addFiles(textFiles(1), BLIND);
   expect(composer.store.getState().error).toBe('正在读取附件，请稍后再添加');
   composer.turnTo({ ...NOWHERE, conversationId: 'other' });
   await reading;
   expect(send).not.toHaveBeenCalled();
   expect(composer.store.getState()).toEqual({ text: '问', attachments: [], error: '', isReading: false });
-});
-
-it('keeps the first four pictures that are small enough', async () => {
-  const composer = makeComposer();
-  const huge = makeFile('huge', new Uint8Array(7_000_000), 'image/png');
-  const pictures = [...'abcde'].map((name) => makeFile(name, name, 'image/png'));
-  await composer.addPictures([huge, ...textFiles(1), ...pictures]);
-  expect(composer.store.getState().attachments.map(({ name }) => name)).toEqual([...'abcd']);
 });
 
 it.each([
@@ -59,7 +50,7 @@ it.each([
     onReturned?.(place.conversationId);
     return true;
   };
-  composer.sendDraft(refuse, buildAttachmentContent);
+  composer.sendDraft(refuse);
   expect(composer.store.getState()).toMatchObject({ text, attachments: [{ name: '0.md' }] });
   expect(readWaitingWords(questionIn(place))).toBe(text);
 });

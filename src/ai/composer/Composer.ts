@@ -1,14 +1,12 @@
 import { createStore } from 'zustand';
 import { errorMessage } from '../../../common/errorMessage';
-import type { UserContent } from '../../../common/types/ai/conversation';
 import { followWaitingWords, keepWaitingWords, questionIn, readWaitingWords } from '../../store/waitingWords';
 import { putCaretAtEnd } from '../../utils/dom/putCaretAtEnd';
 import {
+  buildAttachmentContent,
   type ChatAttachment,
   MAX_CHAT_ATTACHMENTS,
-  MAX_CHAT_IMAGE_BYTES,
   readChatAttachment,
-  readPicture,
 } from '../attachments/chatAttachments';
 import type { SessionOptions } from '../session/sessionOptions';
 import type { AiChatSession } from '../session/useAiChatSession';
@@ -27,7 +25,6 @@ interface ComposerState extends Draft {
 
 type Send = AiChatSession['send'];
 
-export const MAX_CHAT_IMAGES = 4;
 export const CONFIRM_PLACEHOLDER = '回复「好的」即可确认，或说说要改哪里…';
 
 const EMPTY = { text: '', attachments: [], error: '' } as const;
@@ -117,14 +114,11 @@ export class Composer {
   readonly remove = (id: string): void =>
     this.setFiles(this.store.getState().attachments.filter((other) => other.id !== id));
 
-  sendDraft(
-    send: Send,
-    toContent: (text: string, attachments: readonly ChatAttachment[]) => UserContent,
-  ): void {
+  sendDraft(send: Send): void {
     const draft = this.store.getState();
     if (draft.isReading || isEmpty(draft)) return;
     const text = draft.text.trim();
-    const content = draft.attachments.length > 0 ? toContent(text, draft.attachments) : text;
+    const content = draft.attachments.length > 0 ? buildAttachmentContent(text, draft.attachments) : text;
     void send({ text, content, onReturned: (conversationId) => this.takeBack(draft, conversationId) });
   }
 
@@ -163,18 +157,8 @@ export class Composer {
       }
     }
     if (generation !== this.generation) return;
-    this.append(read, MAX_CHAT_ATTACHMENTS);
+    this.setFiles([...this.store.getState().attachments, ...read]);
     this.store.setState({ isReading: false, error: errors.join('；') });
-  }
-
-  /** Takes pictures only, and passes over the rest in silence. */
-  async addPictures(files: readonly File[]): Promise<void> {
-    const { generation } = this;
-    const pictures = files.filter(
-      ({ type, size }) => type.startsWith('image/') && size <= MAX_CHAT_IMAGE_BYTES,
-    );
-    const read = await Promise.all(pictures.map(readPicture)).catch(() => []);
-    if (generation === this.generation) this.append(read, MAX_CHAT_IMAGES);
   }
 
   /** Never written back: by the time it is heard, more may have been typed where it comes from. */
@@ -185,10 +169,6 @@ export class Composer {
 
   private readDraft(question: string): Draft {
     return { text: readWaitingWords(question), attachments: this.waitingFiles.get(question) ?? [] };
-  }
-
-  private append(added: readonly ChatAttachment[], most: number): void {
-    this.setFiles([...this.store.getState().attachments, ...added].slice(0, most));
   }
 
   private setFiles(attachments: readonly ChatAttachment[]): void {

@@ -1,4 +1,5 @@
-import type { DragEvent } from 'react';
+import type { ClipboardEvent, DragEvent } from 'react';
+import { copiedFiles } from '../../markdown/paste/copiedFiles';
 
 /** For an element whose dropped files go with the message. Dragged text is left to the browser. */
 export function takeDroppedFiles(take: (files: readonly File[]) => void) {
@@ -16,5 +17,15 @@ export function takeDroppedFiles(take: (files: readonly File[]) => void) {
       event.stopPropagation();
       take([...event.dataTransfer.files]);
     },
+  };
+}
+
+/** For a field whose pasted files go with the message. */
+export function takePastedFiles(take: (files: readonly File[]) => void) {
+  return (event: ClipboardEvent): void => {
+    const files = copiedFiles(event.clipboardData);
+    if (files.length === 0) return;
+    event.preventDefault();
+    take(files);
   };
 }
