@@ -4,7 +4,8 @@ const START_LINE = number('起始行号，从 1 开始');
 
 export const NOTE_TOOLS = {
   search_notes: {
-    description: '按关键词搜索用户的笔记，匹配标题和正文。返回的是每篇开头的摘录，需要全文时用 read_note。',
+    description:
+      '按关键词搜索用户的笔记，匹配标题和正文。返回的是每篇开头的摘录，需要全文时用 read_note。total 是命中的总数。',
     parameters: fields(
       {
         query: text('搜索关键词。按原样连续匹配，一次用一个词或短语'),

@@ -28,7 +28,8 @@ function todoFields(content: string, dueDate: string) {
 
 export const PLANNING_TOOLS = {
   search_todos: {
-    description: '按关键词和状态搜索待办，结果带有各自的子任务和到期情况。',
+    description:
+      '按关键词和状态搜索待办，结果带有各自的子任务和到期情况。total 是符合条件的总数，列出的可能只是其中一部分。',
     parameters: fields({
       query: text('关键词，匹配内容和说明；不传则不按关键词筛选'),
       status: choice(

@@ -28,9 +28,10 @@ test('memories are found and listed in the form that the model needs', async () 
   expect(await call('search_memory', { query: '作息' }, services)).toEqual([
     { content: '早起', category: 'preference', memory_layer: 'profile', score: 0.5, vecScore: 0.5 },
   ]);
-  expect(await call('list_memories', {}, services)).toEqual([
-    { id: 7, content: '早起', category: 'preference', created_at: '2026/3/5' },
-  ]);
+  expect(await call('list_memories', {}, services)).toEqual({
+    total: 1,
+    memories: [{ id: 7, content: '早起', category: 'preference', created_at: '2026/3/5' }],
+  });
   expect(await call('search_memory', { query: '作息' }, withMemory({}))).toEqual({
     message: '记忆库中没有找到相关内容',
     results: [],

@@ -52,15 +52,19 @@ export const memoryTools: Tools = {
   async list_memories(args, { mem0Service }) {
     if (!mem0Service?.isAvailable()) return { error: '记忆引擎未启用' };
     const memories = await mem0Service.getMemories(MEMORY_USER_ID, {
-      limit: wholeNumber(args.limit, { fallback: 20 }),
+      limit: Number.MAX_SAFE_INTEGER,
       category: textOf(args.category) || undefined,
     });
     if (memories.length === 0) return { message: '记忆库目前是空的，还没有保存任何内容', memories: [] };
-    return memories.map(({ id, content, category, created_at }) => ({
-      id,
-      content,
-      category,
-      created_at: chineseDate(created_at),
-    }));
+    const shown = memories.slice(0, wholeNumber(args.limit, { fallback: 20 }));
+    return {
+      total: memories.length,
+      memories: shown.map(({ id, content, category, created_at }) => ({
+        id,
+        content,
+        category,
+        created_at: chineseDate(created_at),
+      })),
+    };
   },
 };

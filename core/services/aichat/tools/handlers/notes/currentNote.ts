@@ -40,14 +40,12 @@ export const searchInCurrentNote: Tool = async (args, services) => {
   const around = wholeNumber(numberOf(args.context_lines) ?? 3, { fallback: 0, min: 0, max: 20 });
   const most = wholeNumber(args.max_matches, { fallback: 8, max: 30 });
   const wanted = seenText(query);
-  const matches = lines
-    .flatMap((text, index) => (wanted.test(text) ? [index + 1] : []))
-    .slice(0, most)
-    .map((line) => {
-      const [start, end] = [Math.max(1, line - around), Math.min(total, line + around)];
-      return { line, context_start: start, context_end: end, snippet: joinLines(lines, start, end) };
-    });
-  return { total_lines: total, matches, truncated: matches.length === most };
+  const found = lines.flatMap((text, index) => (wanted.test(text) ? [index + 1] : []));
+  const matches = found.slice(0, most).map((line) => {
+    const [start, end] = [Math.max(1, line - around), Math.min(total, line + around)];
+    return { line, context_start: start, context_end: end, snippet: joinLines(lines, start, end) };
+  });
+  return { total_lines: total, total_matches: found.length, matches, truncated: found.length > most };
 };
 
 /** Lines count from 1, and `end` is included. */

@@ -22,10 +22,13 @@ test('a search gives pages of excerpts, without the trash', async () => {
   for (let count = 0; count < 26; count++) noteDAO.create({ content: '苹果'.repeat(300) });
   noteDAO.create({ content: '梨' });
   noteDAO.softDelete(noteDAO.create({ content: '苹果' }).id);
-  expect(await call('search_notes', { query: '苹果', limit: 0 })).toHaveLength(5);
-  expect(await call('search_notes', { query: '苹果', limit: '99', page: 2 })).toMatchObject(
-    Array(6).fill({ content: '苹果'.repeat(250), total_chars: 600, has_more: true }),
-  );
+  expect(await call('search_notes', { query: '苹果', limit: 0 })).toMatchObject({
+    total: 26,
+    notes: Array(5).fill({}),
+  });
+  expect(await call('search_notes', { query: '苹果', limit: '99', page: 2 })).toMatchObject({
+    notes: Array(6).fill({ content: '苹果'.repeat(250), total_chars: 600, has_more: true }),
+  });
 });
 
 test.each([

@@ -4,12 +4,12 @@ import type { Tool } from '../../types';
 const EXCERPT_CHARS = 500;
 
 export const searchNotes: Tool = (args, { noteDAO }) => {
-  const { notes } = noteDAO.findAll({
+  const { notes, pagination } = noteDAO.findAll({
     search: textOf(args.query),
     limit: wholeNumber(args.limit, { fallback: 5, max: 20 }),
     page: wholeNumber(args.page, { fallback: 1 }),
   });
-  return notes.map(({ id, title, content, note_type, tags, category, updated_at }) => ({
+  const found = notes.map(({ id, title, content, note_type, tags, category, updated_at }) => ({
     id,
     title,
     content: content.slice(0, EXCERPT_CHARS),
@@ -20,6 +20,7 @@ export const searchNotes: Tool = (args, { noteDAO }) => {
     category,
     updated_at,
   }));
+  return { total: pagination.total, notes: found };
 };
 
 /** Goes by characters, so that a note of one endless line can be read too. */

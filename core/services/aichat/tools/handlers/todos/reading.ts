@@ -12,12 +12,11 @@ const MAX_TODAY = 50;
 export const searchTodos: Tool = ({ query, status, limit }, { todoDAO }) => {
   const wanted = lowerAscii(textOf(query));
   const holdsQuery = (text: string | null) => lowerAscii(text ?? '').includes(wanted);
-  return todoDAO
+  const found = todoDAO
     .findAll({ includeCompleted: status !== 'pending' })
     .filter((todo) => status !== 'completed' || todo.is_completed)
-    .filter((todo) => holdsQuery(todo.content) || holdsQuery(todo.description))
-    .slice(0, wholeNumber(limit, { fallback: 10 }))
-    .map((todo) => serializeTodo(todo, todoDAO));
+    .filter((todo) => holdsQuery(todo.content) || holdsQuery(todo.description));
+  return answerWith(found, wholeNumber(limit, { fallback: 10 }), todoDAO);
 };
 
 /** What is still to be done today, the overdue included. */
@@ -27,12 +26,14 @@ export const getTodayTodos: Tool = (_args, { todoDAO }) => {
     const day = dueDay(todo.due_date);
     return day !== null && day <= today;
   };
-  return todoDAO
-    .findAll({ includeCompleted: false })
-    .filter((todo) => isDue(todo) && isOpen(todo))
-    .slice(0, MAX_TODAY)
-    .map((todo) => serializeTodo(todo, todoDAO));
+  const found = todoDAO.findAll({ includeCompleted: false }).filter((todo) => isDue(todo) && isOpen(todo));
+  return answerWith(found, MAX_TODAY, todoDAO);
 };
+
+/** With the number of all of them, or the model would count those that it sees. */
+function answerWith(found: readonly TodoRecord[], most: number, todoDAO: TodoDAO) {
+  return { total: found.length, todos: found.slice(0, most).map((todo) => serializeTodo(todo, todoDAO)) };
+}
 
 function serializeTodo(todo: TodoRecord, todoDAO: TodoDAO) {
   const { id, sync_id, content, description, is_completed, is_important, is_urgent, due_date, tags } = todo;

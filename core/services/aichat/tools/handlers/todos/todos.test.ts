@@ -106,12 +106,13 @@ test('a search goes by status and words, the pressing ones first', async () => {
   todoDAO.create({ content: '回信', description: 'e-MAIL', is_important: 1 });
   todoDAO.create({ content: 'mail 已发', is_completed: 1 });
   todoDAO.create({ content: '别的' });
-  expect(await call('search_todos', { query: 'mail', status: 'pending' })).toMatchObject([
-    { content: '回信' },
-    { content: 'Mail' },
-  ]);
-  expect(await call('search_todos', { status: 'completed' })).toMatchObject([{ timeLabel: '已完成' }]);
-  expect(await call('search_todos', { limit: 3 })).toHaveLength(3);
+  expect(await call('search_todos', { query: 'mail', status: 'pending' })).toMatchObject({
+    todos: [{ content: '回信' }, { content: 'Mail' }],
+  });
+  expect(await call('search_todos', { status: 'completed' })).toMatchObject({
+    todos: [{ timeLabel: '已完成' }],
+  });
+  expect(await call('search_todos', { limit: 3 })).toMatchObject({ total: 4, todos: [{}, {}, {}] });
 });
 
 describeInTimeZones('due dates', () => {
@@ -136,10 +137,12 @@ describeInTimeZones('due dates', () => {
       todos: dates.map((due_date) => ({ content: `于${due_date}`, due_date, subtasks })),
     });
     todoDAO.create({ content: '已做', due_date: '2026-03-05', is_completed: 1 });
-    expect(await call('get_today_todos')).toMatchObject([
-      { content: '于2026-03-04', isOverdue: true, subtasks: [{ content: '步' }] },
-      { content: '于2026-03-05', isDueToday: true },
-      { content: '于2026-03-05 23:59', isDueToday: true },
-    ]);
+    expect(await call('get_today_todos')).toMatchObject({
+      todos: [
+        { content: '于2026-03-04', isOverdue: true, subtasks: [{ content: '步' }] },
+        { content: '于2026-03-05', isDueToday: true },
+        { content: '于2026-03-05 23:59', isDueToday: true },
+      ],
+    });
   });
 });
