@@ -1,6 +1,6 @@
+import { elementBounds } from '../../../common/elementBounds';
 import type { WhiteboardElement, WhiteboardStyle } from '../../../common/types/notes/whiteboard';
 import { normalizeColor, normalizeColorOrGradient, readableTextColor } from '../diagrams/elements/colors';
-import { elementBounds } from '../diagrams/elements/geometry';
 import { holdsMiddleOf, isFilledShape } from '../diagrams/elements/textGround';
 
 /** How what is drawn next looks. */

@@ -1,5 +1,5 @@
+import { finiteOrZero } from '../../../common/elementBounds';
 import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
-import { finiteOrZero } from '../../utils/diagrams/elements/geometry';
 
 const ROW_HEIGHT = 20;
 

@@ -1,10 +1,10 @@
+import { elementBounds } from '../../../common/elementBounds';
 import { isRecord } from '../../../common/isRecord';
 import type {
   WhiteboardAppState,
   WhiteboardElement,
   WhiteboardStyle,
 } from '../../../common/types/notes/whiteboard';
-import { elementBounds } from '../../utils/diagrams/elements/geometry';
 import type { Size } from '../../utils/diagrams/elements/types';
 import {
   createSvgImageElement,

@@ -1,6 +1,7 @@
+import { elementBounds } from '../../../common/elementBounds';
 import { isFiniteNumber } from '../../../common/isFiniteNumber';
 import type { WhiteboardAppState, WhiteboardElement } from '../../../common/types/notes/whiteboard';
-import { elementBounds, liveElements } from '../../utils/diagrams/elements/geometry';
+import { liveElements } from '../../utils/diagrams/elements/geometry';
 import type { Size } from '../../utils/diagrams/elements/types';
 
 type Elements = readonly WhiteboardElement[];

@@ -1,5 +1,5 @@
+import { elementBounds } from '../../../../common/elementBounds';
 import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
-import { elementBounds } from '../elements/geometry';
 import type { Offset, Point } from '../elements/types';
 
 export interface Box extends Point {

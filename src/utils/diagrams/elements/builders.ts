@@ -1,9 +1,10 @@
+import { finiteOrZero } from '../../../../common/elementBounds';
 import { isFiniteNumber } from '../../../../common/isFiniteNumber';
 import { generateElementId } from '../../whiteboards/canvasText';
 import { LINE_HEIGHT, measureText } from '../text/measureText';
 import { readableTextColor } from './colors';
 import { CANVAS_DESIGN_TOKENS } from './designTokens';
-import { finiteOrZero, pointsExtent } from './geometry';
+import { pointsExtent } from './geometry';
 import type {
   BaseElement,
   Binding,

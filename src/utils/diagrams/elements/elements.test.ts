@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createArrowElement, createRectangleElement, createTextElement } from './builders';
+import { createArrowElement, createLineElement, createRectangleElement, createTextElement } from './builders';
 import { normalizeColor, normalizeColorOrGradient, readableTextColor } from './colors';
 import { resolveTone } from './designTokens';
 import { appendOffset, validateElementGeometry } from './geometry';
@@ -91,4 +91,12 @@ test('added content begins to the right of everything', () => {
   expect(appendOffset([])).toEqual({ offsetX: 100, offsetY: 100 });
   expect(appendOffset([createRectangleElement(FRAME)])).toEqual({ offsetX: 490, offsetY: 100 });
   expect(appendOffset([{ id: 'a', type: 'text', x: -900 }]).offsetX).toBe(-750);
+  const toTheLeft = createLineElement({
+    ...{ x: 500, y: 0 },
+    points: [
+      [0, 0],
+      [-400, 0],
+    ],
+  });
+  expect(appendOffset([toTheLeft]).offsetX).toBe(650);
 });

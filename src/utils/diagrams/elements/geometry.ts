@@ -1,4 +1,4 @@
-import { isFiniteNumber } from '../../../../common/isFiniteNumber';
+import { elementBounds } from '../../../../common/elementBounds';
 import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import type { ContentOffset, Offset, Point, Size } from './types';
 
@@ -6,15 +6,6 @@ import type { ContentOffset, Offset, Point, Size } from './types';
 export const START_OFFSET: ContentOffset = { offsetX: 100, offsetY: 100 };
 
 const GEOMETRY_FIELDS = ['x', 'y', 'width', 'height'] as const;
-
-export function finiteOrZero(value: unknown): number {
-  return isFiniteNumber(value) ? value : 0;
-}
-
-/** Where an element of a scene stands. What it does not say counts as 0. */
-export function elementBounds({ x, y, width, height }: WhiteboardElement): Point & Size {
-  return { x: finiteOrZero(x), y: finiteOrZero(y), width: finiteOrZero(width), height: finiteOrZero(height) };
-}
 
 /** The elements that can be seen. */
 export function liveElements<Element extends WhiteboardElement>(

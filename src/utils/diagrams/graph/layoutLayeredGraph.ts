@@ -1,4 +1,4 @@
-import { finiteOrZero } from '../elements/geometry';
+import { finiteOrZero } from '../../../../common/elementBounds';
 import type { Point } from '../elements/types';
 import { largest, lineUp, smallest } from '../lists';
 import { positionLayers, reduceCrossings } from './arrangeLayers';

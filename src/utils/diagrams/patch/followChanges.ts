@@ -1,6 +1,7 @@
+import { finiteOrZero } from '../../../../common/elementBounds';
 import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { type Box, boxOf, type Route, toRoute } from '../connectors/boxes';
-import { finiteOrZero, pointsExtent } from '../elements/geometry';
+import { pointsExtent } from '../elements/geometry';
 import type { Point } from '../elements/types';
 import { Props } from '../tree/Props';
 import {
@@ -74,7 +75,7 @@ function followBindings(arrow: WhiteboardElement, moves: ReadonlyMap<unknown, Mo
 }
 
 function absolutePoints(arrow: WhiteboardElement): Point[] {
-  const { x, y } = boxOf(arrow);
+  const [x, y] = [finiteOrZero(arrow.x), finiteOrZero(arrow.y)];
   return new Props(arrow)
     .list('points')
     .filter(Array.isArray)

@@ -1,5 +1,5 @@
+import { elementBounds, finiteOrZero } from '../../../../common/elementBounds';
 import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
-import { elementBounds, finiteOrZero } from '../elements/geometry';
 import { holdsMiddleOf } from '../elements/textGround';
 import { wrapAndMeasure } from '../layout/texts';
 import { asText, Props } from '../tree/Props';

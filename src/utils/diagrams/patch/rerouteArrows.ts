@@ -1,7 +1,7 @@
+import { elementBounds } from '../../../../common/elementBounds';
 import { boxOf } from '../connectors/boxes';
 import { placeEdgeLabel } from '../connectors/placeEdgeLabel';
 import { routeConnector } from '../connectors/routeConnector';
-import { elementBounds } from '../elements/geometry';
 import { alongRoute } from './followChanges';
 import { boundId, findShape, isShapeType, revise, type Scene } from './sceneElements';
 

@@ -1,6 +1,6 @@
+import { finiteOrZero } from '../../../../common/elementBounds';
 import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import { randomElementSeed } from '../elements/builders';
-import { finiteOrZero } from '../elements/geometry';
 import type { ShapeType } from '../elements/types';
 import { Props } from '../tree/Props';
 

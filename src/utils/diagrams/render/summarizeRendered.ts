@@ -1,5 +1,6 @@
+import { elementBounds } from '../../../../common/elementBounds';
 import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
-import { elementBounds, liveElements } from '../elements/geometry';
+import { liveElements } from '../elements/geometry';
 import { largest, smallest } from '../lists';
 
 /** A drawing in numbers, for the assistant. An empty one has only the count. */

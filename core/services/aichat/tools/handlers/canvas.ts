@@ -1,5 +1,6 @@
+import { elementBounds } from '../../../../../common/elementBounds';
 import { fieldsOf, isRecord } from '../../../../../common/isRecord';
-import { findByGivenId, numberOf, textOf } from '../../../../utils/givenValues';
+import { findByGivenId, textOf } from '../../../../utils/givenValues';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 import type { Tools } from '../types';
 
@@ -40,11 +41,11 @@ export function readLiveElements(content: string): Element[] | null {
 function measureBounds(elements: readonly Element[]) {
   const bounds = { x: Infinity, y: Infinity, right: -Infinity, bottom: -Infinity };
   for (const element of elements) {
-    const read = (field: string) => numberOf(element[field]) ?? 0;
-    bounds.x = Math.min(bounds.x, Math.round(read('x')));
-    bounds.y = Math.min(bounds.y, Math.round(read('y')));
-    bounds.right = Math.max(bounds.right, Math.round(read('x') + read('width')));
-    bounds.bottom = Math.max(bounds.bottom, Math.round(read('y') + read('height')));
+    const { x, y, width, height } = elementBounds(element);
+    bounds.x = Math.min(bounds.x, Math.round(x));
+    bounds.y = Math.min(bounds.y, Math.round(y));
+    bounds.right = Math.max(bounds.right, Math.round(x + width));
+    bounds.bottom = Math.max(bounds.bottom, Math.round(y + height));
   }
   return bounds;
 }
