@@ -45,16 +45,7 @@ export async function drawMermaid(
   if (replacedId === undefined) return addInMiddle({ elements, files });
   return (shown) => {
     const old = findReplaced(shown, replacedId, '请输入 Mermaid DSL');
-    const { x, y } = elementBounds(old);
-    return {
-      elements: [
-        ...shown.elements.filter((element) => element !== old),
-        ...translateElementsTo(elements, x, y),
-      ],
-      appState: shown.appState,
-      // The old file stays at hand, as a copy of the picture may show it. A save names only files that are used.
-      files: { ...shown.files, ...files },
-    };
+    return replaceInPlace(shown, old, { elements: redrawMermaid(old, elements), files });
   };
 }
 
@@ -62,16 +53,28 @@ export function drawSvg(code: string, replacedId?: string): SceneEdit {
   if (replacedId === undefined) return addInMiddle(createSvgImageElement(code, AT_ORIGIN));
   return (shown) => {
     const old = findReplaced(shown, replacedId, '请输入 SVG 源码');
-    const { elements, files } = redrawSvg(old, code);
-    return {
-      elements: shown.elements.flatMap((element) => (element === old ? elements : [element])),
-      appState: shown.appState,
-      files: { ...shown.files, ...files },
-    };
+    return replaceInPlace(shown, old, redrawSvg(old, code));
   };
 }
 
-/** The same element with another picture: its place, size and bindings stay. */
+function replaceInPlace(shown: ShownDrawing, old: WhiteboardElement, { elements, files }: Addition): Drawing {
+  return {
+    elements: shown.elements.flatMap((element) => (element === old ? elements : [element])),
+    appState: shown.appState,
+    // The old file stays at hand, as a copy of the picture may show it. A save names only files that are used.
+    files: { ...shown.files, ...files },
+  };
+}
+
+/** Other code can also make shapes of what was a picture. */
+function redrawMermaid(old: WhiteboardElement, drawn: Addition['elements']): Addition['elements'] {
+  const { x, y, width } = elementBounds(old);
+  const [picture, ...others] = drawn;
+  if (picture?.type !== 'image' || others.length > 0) return translateElementsTo(drawn, x, y);
+  const size = elementBounds(picture);
+  return [{ ...withPicture(old, picture), height: (width * size.height) / size.width, crop: null }];
+}
+
 function redrawSvg(old: WhiteboardElement, code: string): Addition {
   const { width, height } = elementBounds(old);
   const generatedBy = isRecord(old.customData) && old.customData.generatedBy;
@@ -80,9 +83,16 @@ function redrawSvg(old: WhiteboardElement, code: string): Addition {
     maxWidth: Math.max(MIN_SVG_SIDE, width),
     maxHeight: Math.max(MIN_SVG_SIDE, height),
   });
-  const [{ fileId, versionNonce, updated, customData }] = elements;
+  return { elements: [withPicture(old, elements[0])], files };
+}
+
+/** The same element with another picture: its place, size and bindings stay. */
+function withPicture(
+  old: WhiteboardElement,
+  { fileId, versionNonce, updated, customData }: WhiteboardElement,
+): WhiteboardElement {
   const version = Number(old.version ?? 1) + 1;
-  return { elements: [{ ...old, fileId, version, versionNonce, updated, customData }], files };
+  return { ...old, fileId, version, versionNonce, updated, customData };
 }
 
 function findReplaced({ elements }: Drawing, id: string, failure: string): WhiteboardElement {

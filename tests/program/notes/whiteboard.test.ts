@@ -161,6 +161,39 @@ it('makes elements of a flowchart with a subgraph, and a picture of a pie chart'
   expect(complaints).toEqual([]);
 });
 
+it('redraws a picture from its changed code, in its place and size, after a click with the right button', async () => {
+  const { page } = program;
+  const picture = (kind: string, x: number, customData: object) => ({
+    ...{ id: kind, type: 'image', fileId: kind, x, y: 200, width: 120, height: 60 },
+    customData: { kind: `${kind}-image`, ...customData },
+  });
+  const id = await window.create('源码图', {
+    elements: [
+      picture('svg', 300, { svgSource: '<svg/>' }),
+      picture('mermaid', 500, { mermaidSource: 'pie\n"猫": 5' }),
+      { id: 'above', type: 'ellipse', x: 500, y: 300, width: 20, height: 20 },
+    ],
+    appState: { scrollX: 0, scrollY: 0, zoom: { value: 1 } },
+  });
+  await window.open('源码图');
+  const edit = async (x: number, entry: string, source: string) => {
+    await window.canvas.click({ button: 'right', position: { x, y: 230 } });
+    await page.getByRole('button', { name: entry }).click();
+    await window.submit(source);
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  };
+  await edit(360, '编辑 SVG 源码', '<svg viewBox="0 0 10 10"><text>新的</text></svg>');
+  await edit(560, '编辑 Mermaid 源码', 'pie\n"狗": 5');
+
+  const { elements, fileMap } = await window.readScene(id);
+  expect(elements).toMatchObject([
+    { id: 'svg', x: 300, width: 120, height: 60, customData: { svgSource: expect.stringContaining('新的') } },
+    { id: 'mermaid', x: 500, width: 120, customData: { mermaidSource: expect.stringContaining('狗') } },
+    { id: 'above' },
+  ]);
+  expect(Object.keys(fileMap).sort()).toEqual(elements.flatMap(({ fileId }) => fileId ?? []).sort());
+});
+
 it('renders a proposal of the assistant, and changes nothing', async () => {
   await window.save();
   const before = await window.readContent(boards.old);
