@@ -7,7 +7,7 @@ const MAX_DIMENSION = 100_000;
 
 const REMOVED_SVG_ELEMENTS: ReadonlySet<string> = new Set([
   ...['script', 'foreignobject', 'iframe', 'object', 'embed', 'audio', 'video', 'canvas'],
-  ...['link', 'meta', 'style', 'set', 'animate', 'animatemotion', 'animatetransform'],
+  ...['link', 'meta', 'set', 'animate', 'animatemotion', 'animatetransform'],
 ]);
 const UNSAFE_VALUE = /(?:java|vb)script\s*:|data\s*:\s*text\/html|expression\(|@import/i;
 const UNSAFE_DECLARATION = /javascript\s*:|expression\(|@import|behavior\s*:|-moz-binding/i;
@@ -24,7 +24,9 @@ export function sanitizeSvgCode(code: string): CleanSvg {
 
   cleanAttributes(root);
   for (const element of descendants) {
-    if (REMOVED_SVG_ELEMENTS.has(element.localName.toLowerCase())) element.remove();
+    const name = element.localName.toLowerCase();
+    if (name === 'style') element.textContent = cleanStyleSheet(element.textContent);
+    if (REMOVED_SVG_ELEMENTS.has(name) || (name === 'style' && element.textContent === '')) element.remove();
     else cleanAttributes(element);
   }
 
@@ -79,6 +81,25 @@ function isSafe(name: string, value: string): boolean {
   return !UNSAFE_VALUE.test(value) && hasOnlyLocalUrls(value);
 }
 
+/** In which drawing programs keep their colours. Of a sheet made like this one the parser loads no other. */
+function cleanStyleSheet(css: string): string {
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync(css);
+  return writeRules(sheet.cssRules);
+}
+
+/** Only those that a still picture needs. */
+function writeRules(rules: CSSRuleList): string {
+  const written = [...rules].map((rule) => {
+    const isMedia = rule instanceof CSSMediaRule;
+    if (!isMedia && !(rule instanceof CSSStyleRule)) return '';
+    const head = isMedia ? `@media ${rule.media.mediaText}` : rule.selectorText;
+    const body = isMedia ? writeRules(rule.cssRules) : sanitizeStyleAttribute(rule.style.cssText);
+    return body && `${head} { ${body} }`;
+  });
+  return written.filter(Boolean).join('\n');
+}
+
 function sanitizeStyleAttribute(style: string): string {
   return style
     .split(';')
@@ -88,8 +109,9 @@ function sanitizeStyleAttribute(style: string): string {
     .join('; ');
 }
 
+/** A name with a backslash in it can be read as "url", too. */
 function hasOnlyLocalUrls(value: string): boolean {
-  return !/url\((?![\s'"]*#)/i.test(value);
+  return !/(?:url|\\[\w\s\\-]*)\((?![\s'"]*#)/i.test(value);
 }
 
 function svgSizeValue(value: string | number | null, fallback: number): number {

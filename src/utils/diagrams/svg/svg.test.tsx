@@ -21,6 +21,11 @@ it.each([
     '<g style="fill:red; mask:url(//x.test);behavior :x;stroke:url(#a)"/>',
     '<g style="fill:red; stroke:url(#a)"/>',
   ],
+  [
+    `<style>@import "//x.test"; .a{fill:red;mask:url(//x.test)} @media screen{.b{fill:url(#a)}}</style><g class="a"/>`,
+    '<style>.a { fill: red }\n@media screen { .b { fill: url("#a") } }</style><g class="a"/>',
+  ],
+  ['<style>@font-face{src:url(//x.test)} .a{--b:\\75 rl("//x.test")}</style>', ''],
   ['<g style="@import x" a="JavaScript :a()" b="data: text/html,a"/>', '<g/>'],
 ])('cleans %s', (markup, cleaned) => {
   expect(inside(markup)).toBe(cleaned);
