@@ -206,6 +206,19 @@ describeInTimeZones('A repeating todo', () => {
       });
     });
 
+    it.each([
+      ['monthly', '2027-01-31', ['2027-02-28', '2027-03-31', '2027-04-30', '2027-05-31']],
+      ['monthly', '2027-01-28', ['2027-02-28', '2027-03-28']],
+      ['yearly', '2028-02-29', ['2029-02-28', '2030-02-28']],
+    ] as const)('%s from %s, goes back to its day after a shorter month', (repeat_type, first, days) => {
+      const { id } = service.createTodo({ content: 'Rent', repeat_type, due_date: first });
+      const done = days.map((day) => {
+        vi.setSystemTime(new Date(`${stored.findById(id)?.due_date}T${String(hour).padStart(2, '0')}:30`));
+        return [service.toggleTodoComplete(id)?.due_date, day];
+      });
+      for (const [due, day] of done) expect(due).toBe(day);
+    });
+
     it('cannot be completed before its day', () => {
       const allDay = add('Tomorrow', { repeat_type: 'daily', due_date: '2026-05-09' });
       const early = add('Tomorrow at 00:10', {

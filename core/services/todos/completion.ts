@@ -98,12 +98,24 @@ function dueDayOf({ due_date }: ScheduledTodo): LocalDay {
 }
 
 /** An overdue todo moves on from today, or it would have to be completed once for each day that was missed. */
-function findNextDueDate(
-  { due_date, repeat_type, repeat_interval, repeat_days }: ScheduledTodo,
-  today: LocalDay,
-): DueDate {
+function findNextDueDate(todo: ScheduledTodo, today: LocalDay): DueDate {
+  const { due_date, repeat_type, repeat_interval, repeat_days } = todo;
   const from = RepeatUtils.adjustOverdueDueDate(due_date, today);
   const next = RepeatUtils.calculateNextDueDate(from, repeat_type, repeat_interval, repeat_days);
   if (!next) return due_date;
-  return isDateAlone(due_date) ? next.slice(0, 10) : next;
+  const day = findDayAfterShortMonth(todo, from.slice(0, 10)) ?? next.slice(0, 10);
+  return isDateAlone(due_date) ? day : day + next.slice(10);
+}
+
+/** What is due on the 31st comes on the 28th in February. The day on which it was done before leads it back. */
+function findDayAfterShortMonth(todo: ScheduledTodo, due: LocalDay): LocalDay | undefined {
+  const { repeat_type, repeat_interval, completions } = todo;
+  if (repeat_type !== 'monthly' && repeat_type !== 'yearly') return undefined;
+  const before = RepeatUtils.parseCompletions(completions)
+    .filter((day) => day < due)
+    .sort()
+    .at(-1);
+  const findAfter = (rounds: number) =>
+    RepeatUtils.calculateNextDueDate(before, repeat_type, rounds * repeat_interval)?.slice(0, 10);
+  return findAfter(1) === due ? findAfter(2) : undefined;
 }

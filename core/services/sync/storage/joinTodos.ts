@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { localDay } from '../../../../common/dueDay';
 import type { LocalDay } from '../../../../common/types/stored';
+import { moveEnd } from '../../../dao/todos/settleDates';
 import { joinFields } from '../../../utils/joining/joinFields';
 import { addUp } from '../../../utils/joining/joinWords';
 import type { States } from '../../../utils/joining/states';
@@ -133,7 +134,8 @@ function setTick(todo: TodoItem, day: LocalDay, isDone: boolean, isReopened = fa
   const row = toTodoRow(todo);
   const moved = isScheduled(row) && (isDone || isReopened) ? toggleCompletion(row, day) : null;
   const completions = JSON.stringify(isDone ? [...days, day].sort() : days.filter((other) => other !== day));
-  return { ...todo, completions, due_date: moved?.due_date ?? todo.due_date };
+  const { due_date = todo.due_date, end_date = todo.end_date } = moved ? moveEnd(row, moved) : {};
+  return { ...todo, completions, due_date, end_date };
 }
 
 function daysOf({ completions }: TodoItem): LocalDay[] {
