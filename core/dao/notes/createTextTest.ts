@@ -36,15 +36,25 @@ export function createTextTest(texts: readonly string[]): (note: Content, elsewh
 
 function createTest(text: string): (bytes: string) => boolean {
   const parts = text.split('%').map((part) => new RegExp(acrossMarks(part, toBytes), 'g'));
+  const letters = pickLetters(text);
   return (bytes) => {
     let end = 0;
-    return parts.every((part) => {
-      part.lastIndex = end;
-      const isFound = part.test(bytes);
-      end = part.lastIndex;
-      return isFound;
-    });
+    return (
+      letters.every((letter) => bytes.includes(letter)) &&
+      parts.every((part) => {
+        part.lastIndex = end;
+        const isFound = part.test(bytes);
+        end = part.lastIndex;
+        return isFound;
+      })
+    );
   };
+}
+
+/** Most notes lack one of them, which is found out sooner. Their first byte is left out, as most Chinese letters share a few. */
+function pickLetters(text: string): readonly string[] {
+  const letters = [...new Set(text.match(/[^\0-\x7f]/gu))].slice(0, 8);
+  return letters.map((letter) => Buffer.from(letter).subarray(1).toString('latin1'));
 }
 
 function toBytes(letter: string): string {
