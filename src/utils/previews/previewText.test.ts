@@ -21,6 +21,7 @@ it.each([
   ['a<b>粗</b>c<br\n/>d', 'a 粗 c d'],
   ['a <span style="x', 'a'],
   ['a <b\n更多', 'a <b 更多'],
+  ['if (a) {\n&#9;b();', 'if (a) { b();'],
   ['&lt;b&gt; &amp;lt; &#39;x&#39;&nbsp;y', "<b> &lt; 'x' y"],
   ['[维基](https://x/A_(b)) [[1]](u) [![图](a.png)](u)', '维基 [1] 【图片】'],
   ['[文件](<file:///a (1).pdf>)', '文件'],

@@ -11,6 +11,7 @@ const RECORDING = /^(?:app:\/\/)?audio\/|\.(?:m4a|mp3|wav|ogg|aac|opus|flac|webm
 
 const ENTITIES: Readonly<Record<string, string>> = {
   '&nbsp;': ' ',
+  '&#9;': ' ',
   '&amp;': '&',
   '&lt;': '<',
   '&gt;': '>',
@@ -56,7 +57,7 @@ function replaceEmbedsAndTags(text: string): string {
     .trimEnd()
     .replace(/<[a-z][^<\n]*(?=<|$)/gi, ' ')
     // After the tags: an escaped one is text.
-    .replace(/&(?:nbsp|amp|lt|gt|quot|#39);/g, (entity) => ENTITIES[entity] ?? entity);
+    .replace(/&(?:nbsp|amp|lt|gt|quot|#9|#39);/g, (entity) => ENTITIES[entity] ?? entity);
   return replaceMarkdownLinks(withoutTags, '[', (label) => label);
 }
 
