@@ -19,6 +19,20 @@ it('keeps its field while an input method has a key in hand or makes a word of i
   await expect.poll(() => area.isConnected).toBe(false);
 });
 
+it('hands its words over before the next key once their place has the keyboard', async () => {
+  const area = document.createElement('textarea');
+  const words = new EarlyWords(undefined, area);
+  area.value = 'c';
+  const place = document.body.appendChild(document.createElement('input'));
+  place.focus();
+  let hasNextKeyCome = false;
+  setTimeout(() => {
+    hasNextKeyCome = true;
+  });
+  expect(await words.take()).toBe('c');
+  expect(hasNextKeyCome).toBe(false);
+});
+
 it.each([
   ['view', '<main></main>', 'main'],
   ['text', '<main><textarea>one</textarea></main>', 'main textarea'],

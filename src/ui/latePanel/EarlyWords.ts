@@ -154,7 +154,9 @@ export class EarlyWords {
   /** For another window, with the keys that have come along. */
   async takeAll(): Promise<string> {
     const former = await this.former;
-    await pause(0); // The page may have been busy, and has yet to hear of the latest keys.
+    // The page may have been busy, and has yet to hear of the latest keys. Once their place has the keyboard they go there, and
+    // would stand before these words.
+    if (this.isAwaited()) await pause(0);
     await this.inputMethod.finish();
     // The place itself takes the focus first: while nothing has it, an input method drops the keys that it has in hand.
     delete this.area.dataset.earlyWords;
