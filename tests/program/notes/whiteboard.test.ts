@@ -242,6 +242,7 @@ it('saves what is drawn on an embedded board into that board, and leaves it on E
   await page.getByRole('dialog').getByText('空画布').dblclick();
   const embed = page.locator('[data-type="whiteboard-embed"]');
   await embed.getByRole('button', { name: '编辑', exact: true }).click();
+  await embed.locator('.excalidraw:focus').waitFor(); // Letters are for the board, not for the text.
   await window.drawRectangle([300, 120], [380, 180]);
   await page.keyboard.press('Escape'); // Ends the selection of what was drawn.
   await embed.getByRole('button', { name: '完成', exact: true }).waitFor();

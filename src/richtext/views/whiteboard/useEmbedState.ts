@@ -13,6 +13,10 @@ export function useEmbedState({ node, editor, getPos, deleteNode }: ReactNodeVie
   const [isEditWanted, setIsEditWanted] = useState(false);
   const [isExpanded, setIsExpanded] = useState(false);
 
+  const edit = () => {
+    editor.view.dom.blur(); // From now on letters choose drawing tools. The board may need a moment until it takes them.
+    setIsEditWanted(true);
+  };
   const finish = () => {
     setIsEditWanted(false);
     setIsExpanded(false);
@@ -31,7 +35,7 @@ export function useEmbedState({ node, editor, getPos, deleteNode }: ReactNodeVie
     isEditable: editor.isEditable,
     isEditing: isEditWanted && note !== undefined,
     isExpanded,
-    edit: () => setIsEditWanted(true),
+    edit,
     finish,
     toggleExpanded,
     stepBack: isExpanded ? toggleExpanded : finish,
