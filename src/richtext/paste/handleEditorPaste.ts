@@ -39,6 +39,11 @@ export const editorPaste = Extension.create({
           linkSelectedWords(view, slice) ||
           pasteSingleCell(view, slice) ||
           pasteCells(view, event, slice),
+        handleDrop: (view, { dataTransfer, clientX: left, clientY: top }) => {
+          const html = view.dragging ? '' : (dataTransfer?.getData('text/html') ?? '');
+          const position = view.posAtCoords({ left, top })?.pos;
+          return takeInlineImages(this.editor, html, position);
+        },
       },
       view: () => ({ update: renewCaret }),
       appendTransaction: (causes, _before, state) => {
@@ -117,8 +122,8 @@ function pasteCode(view: EditorView, text: string): void {
   dispatchPaste(view, state.tr.replaceSelectionWith(block));
 }
 
-function takeInlineImages(editor: Editor, html: string): boolean {
+function takeInlineImages(editor: Editor, html: string, position?: number): boolean {
   const isTaken = hasInlineImages(html);
-  if (isTaken) pasteInlineImages(editor, html);
+  if (isTaken) pasteInlineImages(editor, html, position);
   return isTaken;
 }

@@ -11,10 +11,10 @@ export function hasInlineImages(html: string): boolean {
   return (/<img/i.test(html) && /\ssrc=["']?(?:data:image\/|blob:)/i.test(html)) || namesPictures(html);
 }
 
-/** Inserts HTML once all its pictures are stored, or else nothing of it. */
-export function pasteInlineImages(editor: Editor, html: string): void {
+/** Inserts HTML once all its pictures are stored, or else nothing of it. Without a position it takes the selection's place. */
+export function pasteInlineImages(editor: Editor, html: string, position?: number): void {
   const uploads = uploadsOf(editor);
-  const place = new InsertionPlace(editor);
+  const place = new InsertionPlace(editor, position);
   const pasting = saveInlineImagesInHtml(html)
     .then((stored) => (namesPictures(stored) ? saveNamedPictures(stored) : stored))
     .then((stored) => place.insert(sanitizePastedHtml(stored)))

@@ -49,11 +49,12 @@ async function paste(flavours: Record<string, string>, keys = 'Control+v'): Prom
 }
 
 /** Each file is a name and a type, and holds a picture of one pixel. */
-function drop(...files: readonly (readonly [string, string])[]): Promise<unknown> {
+function drop(files: readonly (readonly [string, string])[], html = ''): Promise<unknown> {
   return page.evaluate(`{
     const dataTransfer = new DataTransfer();
     const bytes = Uint8Array.from(atob('${PIXEL}'), (letter) => letter.charCodeAt(0));
     for (const [name, type] of ${JSON.stringify(files)}) dataTransfer.items.add(new File([bytes], name, { type }));
+    if (${JSON.stringify(html)}) dataTransfer.setData('text/html', ${JSON.stringify(html)});
     const line = document.querySelector('${RICH_TEXT} p');
     const { left, top } = line.getBoundingClientRect();
     line.dispatchEvent(new DragEvent('drop', { dataTransfer, clientX: left + 2, clientY: top + 5, bubbles: true, cancelable: true }));
@@ -117,13 +118,18 @@ it('asks for the pictures of web pages without saying for whom', async () => {
 it('inserts what was stored, and says so of what was not', async () => {
   await paste({ 'text/html': '<p>丢失</p><img src="blob:https://example.org/gone">' });
   await page.getByText('图片持久化失败，未插入临时图片：临时图片无法读取').waitFor();
-  await drop(['a.tiff', 'image/tiff']);
+  await drop([['a.tiff', 'image/tiff']]);
   await page.getByText('图片 a.tiff 保存失败：无法识别图片格式').waitFor();
   await expect.poll(stored).toBe('');
 
-  await drop(['a.png', 'image/png'], ['报告.zip', 'application/zip']);
+  await drop([], `<p>拖来</p><img src="data:image/png;base64,${PIXEL}">`);
+  await expect.poll(stored).toMatch(/^拖来\n\n!\[\]\(images\//);
+  await drop([
+    ['a.png', 'image/png'],
+    ['报告.zip', 'application/zip'],
+  ]);
   await text().getByTitle('打开 报告.zip').waitFor();
-  await text().locator('img[src^="/app/images/"]').waitFor();
+  await text().locator('img[src^="/app/images/"]').nth(1).waitFor();
   await expect.poll(stored).toMatch(/!\[报告\.zip\]\(attachments\/[\da-f]{40}\.zip\)/);
 });
 
