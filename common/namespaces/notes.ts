@@ -1,4 +1,5 @@
 import { ask, listener, request } from '../bridgeMembers';
+import type { LinkRename } from '../markdown/renameLinks';
 import type {
   ImportedNote,
   ImportReport,
@@ -52,6 +53,11 @@ export const notesMembers = {
     request('note:update')<
       (id: number, changes: NoteChanges, silent?: boolean) => ResultEnvelope<NoteRecord>
     >(),
+  /** Lets the links in all notes follow a title that a note has now. Answers how many it has changed. */
+  renameLinks:
+    request('note:rename-links')<
+      (oldTitle: string, newTitle: string) => ResultWith<{ readonly affected: number }>
+    >(),
   versions: ask('note:versions')<(id: number) => ResultEnvelope<NoteHistory>>(),
   version: ask('note:version')<(id: number, versionId: number) => ResultEnvelope<NoteVersion>>(),
   /** Fails when the note is no longer in the state that `revision` names. */
@@ -101,5 +107,6 @@ export const notesMembers = {
     >(),
   onNoteCreated: listener('note:created')<NoteRecord>(),
   onNoteUpdated: listener('note:updated')<NoteRecord>(),
+  onLinksRenamed: listener('note:links-renamed')<LinkRename>(),
   onNoteDeleted: listener('note:deleted')<{ readonly id: number }>(),
 } as const;

@@ -12,6 +12,8 @@ export const getNoteByIdApi = (id: number) => invokeChannel('note:get-by-id', id
 export const createNoteApi = (fields: NewNote) => invokeChannel('note:create', fields);
 /** The whole answer, which may have a message for the user. */
 export const updateNoteApi = (id: number, changes: NoteChanges) => askChannel('note:update', id, changes);
+export const renameLinksApi = (oldTitle: string, newTitle: string) =>
+  invokeChannel('note:rename-links', oldTitle, newTitle);
 export const togglePinNoteApi = (id: number) => invokeChannel('note:toggle-pin', id);
 export const batchSetTagsApi = (tagging: BatchTagging) => invokeChannel('note:batch-set-tags', tagging);
 

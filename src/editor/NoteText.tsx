@@ -26,7 +26,7 @@ interface NoteTextProps {
   /** Of the source. It outlives a whiteboard that is shown in between. */
   readonly view: MarkdownView;
   readonly onViewChange: (view: MarkdownView) => void;
-  readonly onWikiLinkClick: (title: string, section?: string | null) => void;
+  readonly onWikiLinkClick: (link: string) => void;
   readonly onOpenAI?: OpenAi;
 }
 

@@ -24,8 +24,8 @@ export interface MarkdownRendererOptions {
   readonly html?: boolean;
   /** The `file://` address of a document outside the notes. Its relative links start from there. */
   readonly baseFileUrl?: string;
-  /** Wiki links and hashtags are marked as clickable when there is somebody to answer; the caller wires the clicks. */
-  readonly onWikiLinkClick?: (target: string, section: string | null) => void;
+  /** Wiki links and hashtags are marked as clickable when there is somebody to answer; the caller wires the clicks. A wiki link is told by what stands between its brackets. */
+  readonly onWikiLinkClick?: (link: string) => void;
   readonly onTagClick?: (tag: string) => void;
   readonly pluginOptions?: {
     readonly highlight?: ClassOption;

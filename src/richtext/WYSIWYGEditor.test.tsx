@@ -242,7 +242,7 @@ it('tells of a click on a wiki link, and of the block mode until it ends', () =>
   const on = { onWikiLinkClick: vi.fn(), onBlockSelectModeChange: vi.fn() };
   const { handle, show } = renderEditor('[[Plan#Goals]]', on);
   fireEvent.click(screen.getByText(/Plan/));
-  expect(on.onWikiLinkClick).toHaveBeenCalledWith('Plan', 'Goals', expect.any(MouseEvent));
+  expect(on.onWikiLinkClick).toHaveBeenCalledWith('Plan#Goals');
   act(() => handle.toggleBlockSelect());
   show({ noteId: 2 });
   expect(on.onBlockSelectModeChange.mock.calls).toEqual([[true], [false]]);

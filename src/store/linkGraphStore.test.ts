@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { extractWikiLinkTargets } from '../../common/markdown/wikiLinks';
 import type { LinkedNote } from '../utils/links/linkIndex';
-import { extractWikiLinkTargets } from '../utils/links/wikiLinks';
 import { useLinkGraphStore } from './linkGraphStore';
 
 const note = (

@@ -54,6 +54,24 @@ export class NoteLists extends StoredTables {
     };
   }
 
+  listTitles(): string[] {
+    return this.prepare<{ title: string }>("SELECT title FROM notes WHERE is_deleted = 0 AND title <> ''")
+      .all()
+      .map(({ title }) => title);
+  }
+
+  /** The notes whose text may link to a title. Whoever reads them knows for certain. */
+  findLinkingIds(title: string): number[] {
+    // Signs can be written in several ways, and LIKE knows both cases of no other letters.
+    const letters = title.replace(/[^a-z\d\p{Script=Han}]+/giu, '%');
+    return this.prepare<{ id: number }>(
+      `SELECT id FROM notes
+       WHERE is_deleted = 0 AND note_type <> 'whiteboard' AND instr(content, '[[') AND content LIKE ?`,
+    )
+      .all(`%[[%${letters}%`)
+      .map(({ id }) => id);
+  }
+
   findDeletedIds(): number[] {
     return this.prepare<{ id: number }>('SELECT id FROM notes WHERE is_deleted = 1')
       .all()

@@ -19,6 +19,7 @@ const NOTE_PASSTHROUGH: PassthroughTable<NoteService> = {
   'note:get-deleted': 'getDeletedNotes',
   'note:get-recently-modified': 'getRecentNotes',
   'note:update': 'updateNote',
+  'note:rename-links': 'renameLinks',
   'note:versions': 'listVersions',
   'note:version': 'getVersion',
   'note:restore-version': 'restoreVersion',

@@ -18,7 +18,10 @@ export interface Engine {
 }
 
 /** Read at each use: these may come later than the assistant, or never. */
-export type OptionalServices = Pick<ToolServices, 'mem0Service' | 'webSearchService' | 'widgetService'>;
+export type OptionalServices = Pick<
+  ToolServices,
+  'noteService' | 'mem0Service' | 'webSearchService' | 'widgetService'
+>;
 
 /** The ways to the pages. A process without windows sets none. */
 export interface Hooks {

@@ -24,6 +24,7 @@ beforeEach(() => {
   for (const name of [
     'note-created',
     'note-updated',
+    'links-renamed',
     'linked-todos-renamed',
     'note-auto-saved',
     'note-deleted',
@@ -551,6 +552,52 @@ describe('exports and imports', () => {
       ['note-created', notes[0]],
       ['notes-imported', { successCount: 1, errorCount: 12 }],
     ]);
+  });
+});
+
+describe('the links to a title', () => {
+  const contentOf = ({ id }: NoteRecord) => service.noteDAO.findById(id)?.content;
+  const program = { name: 'mcp test', renamesTodos: false };
+
+  it('follow it in the notes of everybody, and the windows hear of it before they get the new texts', async () => {
+    const note = addNote({ title: '[重要] 周会' });
+    const linking = addNote({ content: '见 [[［重要］ 周会|这里]] 和 [[[重要] 周会#议程]]' });
+    const others = ['[[周会]]', '`[[[重要] 周会]]`'].map((content) => addNote({ content }));
+    await service.updateNote(note.id, { title: 'C# 周会', program });
+    expect(contentOf(linking)).toBe('见 [[C# 周会|这里]] 和 [[C# 周会#议程]]');
+    expect(others.map(contentOf)).toEqual(['[[周会]]', '`[[[重要] 周会]]`']);
+    expect(events.map(([name]) => name)).toEqual([
+      'note-updated',
+      'links-renamed',
+      'note-updated',
+      'links-renamed',
+    ]);
+    expect(dataOf(await service.getNoteById(linking.id)).title).toBe('');
+    expect(service.noteDAO.listVersions(linking.id).versions).toEqual([]);
+  });
+
+  it.each([
+    ['lead to another note with the old title', 'Old'],
+    ['would lead to another note with the new one', 'new'],
+  ])('stay where they %s', async (_reason, title) => {
+    const note = addNote({ title: 'Old' });
+    addNote({ title });
+    const linking = addNote({ content: '[[Old]]' });
+    await service.updateNote(note.id, { title: 'New', program });
+    expect(contentOf(linking)).toBe('[[Old]]');
+  });
+
+  it('wait for the editor while its user types, and come back with an older version', async () => {
+    const note = addNote({ title: 'Old' });
+    const linking = addNote({ content: '[[Old]]' });
+    service.noteDAO.keepVersion(note);
+    await service.updateNote(note.id, { title: 'New' });
+    expect(contentOf(linking)).toBe('[[Old]]');
+    expect(await service.renameLinks('Old', 'New')).toEqual({ success: true, affected: 1 });
+
+    const { versions, revision } = service.noteDAO.listVersions(note.id);
+    await service.restoreVersion(note.id, versions[0]?.id ?? 0, revision);
+    expect(contentOf(linking)).toBe('[[Old]]');
   });
 });
 

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { NOTE_NOT_FOUND } from '../../../common/errorMessage';
+import type { LinkRename } from '../../../common/markdown/renameLinks';
 import { readTaskNames } from '../../../common/markdown/taskNames';
 import type { ImportReport, NotesExport, NotesExportOptions } from '../../../common/types/files/noteTransfer';
 import type {
@@ -35,6 +36,7 @@ import { joinEdit, joinNoteChanges } from './joinNoteChanges';
 import { readNewNote, readNoteChanges } from './noteFields';
 import { ReadNotes } from './ReadNotes';
 import { refuseType } from './refuseType';
+import { planRename, renameLinks } from './renameLinks';
 import { tagNotes } from './tagNotes';
 
 interface NamedNote {
@@ -51,6 +53,7 @@ interface NamedNotes {
 }
 
 interface NoteEvents {
+  'links-renamed': [rename: LinkRename];
   'note-created': [note: NoteRecord];
   'note-updated': [note: NoteRecord];
   'linked-todos-renamed': [];
@@ -114,10 +117,13 @@ export class NoteService extends EventEmitter<NoteEvents> {
     { is_deleted, base, from: known, program, ...changes }: NoteChanges,
     silent = false,
   ): Promise<ResultEnvelope<NoteRecord>> {
-    return attempt('更新笔记', () => {
+    let formerTitle = '';
+    const answer = await attempt<ResultEnvelope<NoteRecord>>('更新笔记', () => {
       const stored = readNoteChanges(changes);
       if (!stored.success) return stored;
       return updateWithRepair(this.dbManager, () => {
+        // An editor tells by itself when its user has finished typing a title.
+        if (program && !silent) formerTitle = this.noteDAO.findById(id)?.title ?? '';
         const { columns } = stored;
         const present = columns.note_type && this.noteDAO.findById(id);
         const refusal = present && refuseType(present, columns);
@@ -132,6 +138,21 @@ export class NoteService extends EventEmitter<NoteEvents> {
         }
         return note && hasKeptText ? { success: true, data: note, message: TEXT_KEPT } : answerNote(note);
       });
+    });
+    if (answer.success && answer.data) await this.renameLinks(formerTitle, answer.data.title);
+    return answer;
+  }
+
+  /** Lets the links in all notes follow a title that a note has now. */
+  async renameLinks(oldTitle: string, newTitle: string): Promise<ResultWith<{ readonly affected: number }>> {
+    return attempt('更新双链', async () => {
+      const rename = planRename(this.noteDAO, oldTitle, newTitle);
+      if (!rename) return { success: true, affected: 0 };
+      const affected = await renameLinks(this, rename, {
+        onRename: (change) => this.emit('links-renamed', change),
+        onWritten: (note) => this.emit('note-updated', note),
+      });
+      return { success: true, affected };
     });
   }
 
@@ -354,8 +375,10 @@ export class NoteService extends EventEmitter<NoteEvents> {
 
   /** Refused when the note is no longer in the state that `revision` names. */
   async restoreVersion(id: number, versionId: number, revision: string): Promise<ResultEnvelope<NoteRecord>> {
+    const formerTitle = this.noteDAO.findById(id)?.title ?? '';
     const note = this.noteDAO.restoreVersion(id, versionId, revision);
     this.emit('note-updated', note);
+    await this.renameLinks(formerTitle, note.title);
     return { success: true, data: note };
   }
 

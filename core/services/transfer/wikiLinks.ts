@@ -11,11 +11,6 @@ export function changeLinks(text: string, change: (piece: string, bar: string) =
     .join('');
 }
 
-/** Whether a wiki link can name a note of this title. Some characters would end the name, or the link. */
-export function canBeLinked(title: string): boolean {
-  return !/[|#]|\]\]|\]$|^$/.test(title);
-}
-
 /** Whether a target leads to a page, a person, or something of this program or another. */
 export function isAddress(target: string): boolean {
   return ADDRESS.test(target);

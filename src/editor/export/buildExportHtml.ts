@@ -1,3 +1,4 @@
+import { createTitleLookup } from '../../../common/markdown/wikiLinks';
 import { parseTags } from '../../../common/parseTags';
 import type { DocumentAttachment } from '../../../common/types/notes/noteDocument';
 import { fetchTodos } from '../../api/todos';
@@ -7,6 +8,7 @@ import { escapeMarkup } from '../../markdown/escapeMarkup';
 import { prepareMarkdownForEditor } from '../../markdown/normalise/prepareMarkdownForEditor';
 import { findLinkedTasks, showTodoState } from '../../markdown/preview/linkedTasks';
 import { sanitizeHtml } from '../../markdown/sanitizeHtml';
+import { useLinkGraphStore } from '../../store/linkGraphStore';
 import { attachmentsToCards } from './attachmentsToCards';
 import { drawEmbeds } from './drawEmbeds';
 import styles from './exportStyles.css?inline';
@@ -41,16 +43,18 @@ interface ExportedPage {
   readonly attachments: readonly DocumentAttachment[];
 }
 
-const renderer = createMarkdownRenderer({
-  html: true,
-  pluginOptions: { customContainer: { className: 'markdown-container' } },
-});
-
 /** Only a bundle has copies of the attached files, so only there the cards link to them. */
 export async function buildExportHtml(
   note: ExportedNote,
   format: 'html' | 'pdf' | 'png' | 'bundle',
 ): Promise<ExportedPage> {
+  const renderer = createMarkdownRenderer({
+    html: true,
+    pluginOptions: {
+      customContainer: { className: 'markdown-container' },
+      wikiLink: { isTitle: createTitleLookup(useLinkGraphStore.getState().titleById.values()) },
+    },
+  });
   // Nothing in the content of a template loads or runs.
   const template = document.createElement('template');
   // Blank lines are kept, but at the end they could ask for an empty page.

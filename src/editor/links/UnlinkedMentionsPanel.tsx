@@ -2,7 +2,6 @@ import { useMemo, useState } from 'react';
 import { LinkIcon } from '../../icons/commandIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { convertMentions } from './convertMentions';
-import { canLinkTo } from './mentions';
 import { ReferringNoteList } from './ReferringNoteList';
 import { listUnlinkedMentions, type ReferenceSearch } from './referringNotes';
 
@@ -35,11 +34,6 @@ export function UnlinkedMentionsPanel({ search, onSelect }: UnlinkedMentionsPane
   );
 
   return (
-    <ReferringNoteList
-      caption="未链接的提及"
-      notes={notes}
-      onSelect={onSelect}
-      renderAction={canLinkTo(noteTitle) ? renderButton : undefined}
-    />
+    <ReferringNoteList caption="未链接的提及" notes={notes} onSelect={onSelect} renderAction={renderButton} />
   );
 }

@@ -1,14 +1,15 @@
 import MarkdownIt from 'markdown-it';
 import { ADDRESS_EDGE, findAddressesInChinese } from '../../../common/markdown/addressEdges';
 import { hideCodeAndMath } from '../../../common/markdown/hideCodeAndMath';
+import { blankOutCode, WIKI_LINK } from '../../../common/markdown/wikiLinks';
 import { TEXT_COLOR } from '../../markdown/dialect/colors';
 import { parseBlocks } from '../../markdown/parseBlocks';
-import { blankOutCode } from '../../utils/links/wikiLinks';
 import { findBracketLinks, type Span } from './findBracketLinks';
 
 /** None of these reads the text again and again, whatever is left open in it. */
 const MARKUP: readonly RegExp[] = [
   // Wiki links, also with escaped brackets.
+  new RegExp(WIKI_LINK, 'g'),
   /\\?\[\\?\[[^[\]\n]*\]\\?\]/g,
   // HTML: comments, elements that hold no prose, tags, entities.
   /<!--.*?(?:-->|$)/gs,

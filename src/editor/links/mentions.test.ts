@@ -45,9 +45,12 @@ describe('a mention', () => {
     expect(linkUnlinkedMentions(text, title)).toEqual({ content: text, count: 0 });
   });
 
-  it.each(['C# notes', 'a|b', 'a] b'])('of %s is listed, but no link could lead there', (title) => {
-    expect(unlinkedMentionSnippet(`x\nsee **${title}**\ny`, title)).toContain('see');
-    expect(linkUnlinkedMentions(`see ${title}`, title).count).toBe(0);
+  it.each([
+    ['C# notes', '[[C# notes]]'],
+    ['a|b', '[[a|b]]'],
+    ['a] b', '[[a］ b]]'],
+  ])('of %s is linked as its title can be read', (title, link) => {
+    expect(linkUnlinkedMentions(`see ${title}`, title).content).toBe(`see ${link}`);
   });
 
   it.each(['[', '[a](', '<a ', '<code>', '[[', '{', 'a.', '> '])('is found behind many open %j', (opener) => {

@@ -1,3 +1,4 @@
+import { writeWikiTarget } from '../../../common/markdown/wikiLinks';
 import { escapeRegExp } from '../../utils/escapeRegExp';
 import type { Span } from './findBracketLinks';
 import { maskMarkup } from './maskMarkup';
@@ -12,18 +13,13 @@ export function wholeWordRegex(term: string, flags = ''): RegExp {
   return new RegExp(`(?<!${LETTER})${escapeRegExp(term)}(?!${LETTER})`, `${flags}u`);
 }
 
-/** These characters end the title in a wiki link. */
-export function canLinkTo(title: string): boolean {
-  return !/[#|\]]/.test(title);
-}
-
 /** Makes a wiki link of each place where the prose names the title, and changes nothing else. */
 export function linkUnlinkedMentions(content: string, title: string) {
-  const mentions = canLinkTo(title) ? findMentions(content, title) : [];
+  const mentions = findMentions(content, title);
   let linked = '';
   let done = 0;
   for (const [start, end] of mentions) {
-    linked += `${content.slice(done, start)}[[${title.trim()}]]`;
+    linked += `${content.slice(done, start)}[[${writeWikiTarget(title)}]]`;
     done = end;
   }
   return { content: linked + content.slice(done), count: mentions.length };

@@ -1,6 +1,6 @@
+import { listWikiLinks, parseWikiLinkTarget } from '../../../common/markdown/wikiLinks';
 import type { PageNote } from '../../../common/types/notes/note';
 import { isSameTitle } from '../../markdown/links/findWikiTarget';
-import { extractWikiLinkTargets } from '../../utils/links/wikiLinks';
 import { unlinkedMentionSnippet } from './mentions';
 import { toPlainLine } from './previewLines';
 
@@ -45,8 +45,9 @@ export function listUnlinkedMentions({ noteTitle, currentNoteId, notes, linkingI
 
 /** The first line that links to the title, as plain text. */
 export function backlinkSnippet(content: string, title: string): string {
+  const isTitle = (text: string) => isSameTitle(text, title);
   const linksToTitle = (line: string) =>
-    extractWikiLinkTargets(line).some((target) => isSameTitle(target, title));
+    listWikiLinks(line).some((link) => isTitle(parseWikiLinkTarget(link, isTitle).target));
   return toPlainLine(content.split('\n').find(linksToTitle) ?? '');
 }
 

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
+import { createLinkRenamer, type LinkRename } from '../../../common/markdown/renameLinks';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import type { NoteChanges, NoteType, PageNote } from '../../../common/types/notes/note';
 import type { Way } from '../../markdown/history/TextHistory';
@@ -12,8 +13,7 @@ import {
   writeWithWayBack,
 } from '../../markdown/history/textHistories';
 import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
-import { createLinkRenamer } from '../../store/main/notes/renameLinks';
-import { type LinkRename, onLinkRename } from '../../store/main/notes/renameNotices';
+import { onLinkRename } from '../../store/main/notes/renameNotices';
 import { AutoSave } from '../../store/saving/AutoSave';
 import type { NoteWindow } from '../../store/saving/NoteWindow';
 import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
@@ -224,7 +224,7 @@ export class NoteEditing {
 
   /** A note without an edit takes the new links in like any other change. */
   private renameLinks(change: LinkRename): void {
-    const rename = createLinkRenamer(change.oldTitle, change.newTitle);
+    const rename = createLinkRenamer(change);
     this.base.renameLinks(rename);
     this.typing?.renameLinks(change);
     this.typing?.handOver();

@@ -13,7 +13,7 @@ interface MarkdownPanesProps {
   readonly editing: NoteEditing;
   readonly source: SourceText;
   readonly view: MarkdownView;
-  readonly onWikiLinkClick: (title: string, section?: string | null) => void;
+  readonly onWikiLinkClick: (link: string) => void;
   readonly onTagClick?: (tag: string) => void;
   readonly onOpenAI?: OpenAi;
 }

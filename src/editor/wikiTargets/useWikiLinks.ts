@@ -1,31 +1,46 @@
 import { useContext } from 'react';
+import type { PageNote } from '../../../common/types/notes/note';
 import { translate } from '../../i18n/translate';
-import { findNotesByTitle } from '../../markdown/links/findNotesByTitle';
-import { isSameTitle } from '../../markdown/links/findWikiTarget';
 import { StandaloneContext } from '../../store/standaloneContext';
 import { useStore } from '../../store/useStore';
+import { notifyWithAction, reportResult } from '../../ui/notify/notify';
 import { useError } from '../../ui/notify/useError';
+import { showNote } from '../links/showNote';
 import { openWikiTarget, type WikiTargetWindow } from './openWikiTarget';
 
-/** Answers what a click on a wiki link does in this window. */
+/** Answers what a click on a wiki link does in this window. It is given what stands between the brackets. */
 export function useWikiLinks(jumpToSection: WikiTargetWindow['jumpToSection']) {
   const standalone = useContext(StandaloneContext);
   const { showWarning } = useError();
 
   const findWindow = () => {
-    if (!standalone) {
-      const { selectedNoteId, setSelectedNoteId, createNote } = useStore.getState();
-      return { selectedNoteId, findNotes: findNotesByTitle, selectNote: setSelectedNoteId, createNote };
-    }
-    const { selectedNoteId, setSelectedNoteId, notes } = standalone;
-    const findNotes = async (title: string) => notes.filter((note) => isSameTitle(note.title, title));
-    return { selectedNoteId, findNotes, selectNote: setSelectedNoteId };
+    const { selectedNoteId, setSelectedNoteId, createNote } = useStore.getState();
+    if (!standalone) return { selectedNoteId, selectNote: setSelectedNoteId, createNote, jumpToSection };
+    // Another note opens in a window of its own, which nobody can scroll from here.
+    const shownId = standalone.selectedNoteId;
+    return {
+      selectedNoteId: shownId,
+      selectNote: (id: PageNote['id']) => id !== shownId && showNote(id),
+      createNote,
+      jumpToSection: (name: string, isNextNote?: boolean) => !isNextNote && jumpToSection(name),
+    };
   };
-  return (title: string, section?: string | null) =>
-    openWikiTarget(title, section, {
+  const open = (link: string): Promise<void> =>
+    openWikiTarget(link, {
       ...findWindow(),
-      jumpToSection,
+      offerTrashed: ({ id, title }) => {
+        const restore = async () => {
+          const answer = await useStore.getState().restoreNote(id);
+          if (reportResult(answer, translate('common.restore'))) await open(link);
+        };
+        notifyWithAction(
+          translate('common.wikiLinkInTrash', { noteTitle: title }),
+          { label: translate('common.restore'), onClick: () => void restore() },
+          'warning',
+        );
+      },
       warnNotFound: (noteTitle) =>
         showWarning(translate('common.wikiLinkNotFound', { noteTitle }), { place: 'bottom', ms: 3000 }),
     });
+  return open;
 }

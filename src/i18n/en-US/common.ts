@@ -57,6 +57,7 @@ export const common = {
   noteOpenInStandalone:
     'This note is open in its own window. To avoid conflicts, edit it there, or close that window before you edit here.',
   wikiLinkNotFound: 'Note "{noteTitle}" not found',
+  wikiLinkInTrash: 'Note "{noteTitle}" is in the trash',
   noteTitlePlaceholder: 'Note title...',
   categoryPlaceholder: 'Category',
   tagsPlaceholder: 'Tags',

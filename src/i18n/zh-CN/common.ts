@@ -57,6 +57,7 @@ export const common = {
   noteOpenInStandalone:
     '此笔记已在独立窗口中打开。为避免冲突，请在独立窗口中编辑，或关闭独立窗口后再在此编辑。',
   wikiLinkNotFound: '找不到笔记"{noteTitle}"',
+  wikiLinkInTrash: '笔记"{noteTitle}"在回收站里',
   noteTitlePlaceholder: '笔记标题...',
   categoryPlaceholder: '分类',
   tagsPlaceholder: '标签',

@@ -1,5 +1,4 @@
-import { createLinkRenamer } from '../../store/main/notes/renameLinks';
-import type { LinkRename } from '../../store/main/notes/renameNotices';
+import { createLinkRenamer, type LinkRename } from '../../../common/markdown/renameLinks';
 import { findEdit } from '../paste/place';
 
 /** Replaces `before` with `after`, and back. */
@@ -79,7 +78,7 @@ export function takeStep(history: TextHistory, way: Way, now: number): TextHisto
 
 /** Undo must not bring links back to a title that no note has any more. */
 export function renameLinks(history: TextHistory, rename: LinkRename): TextHistory {
-  const change = createLinkRenamer(rename.oldTitle, rename.newTitle);
+  const change = createLinkRenamer(rename);
   const { first, text, done, undone, richText } = history;
   const pieces = [...done, ...undone].flatMap(({ before, after }) => [before, after]);
   // Going through all texts of a long note takes its time.

@@ -1,3 +1,5 @@
+import { WIKI_LINK } from '../../../common/markdown/wikiLinks';
+
 /** Any character but these. Markup goes on in the next line, but not beyond its paragraph. */
 const allBut = (characters: string) => String.raw`(?:[^${characters}\n]|\n(?![ \t]*\n))`;
 const GAP = String.raw`[ \t]*(?:\n[ \t]*)?`;
@@ -8,7 +10,6 @@ const LINK_TARGET = String.raw`\]\((?:<[^<>\n]*>)?(?:${allBut('()')}|${IN_PARENT
 const BRACKETED_ADDRESS = String.raw`\]\(<[^<>\n]*>`;
 const DEFINITION = String.raw`^ {0,3}\[(?!\^)${allBut(String.raw`[\]`)}+\]:${GAP}(?:<[^<>\n]*>|\S+)(?:(?=\s)${GAP}${TITLE})?[ \t]*$`;
 const TAG = `<[a-z/]${allBut('<>')}*>`;
-const WIKI_LINK = String.raw`\[\[[^[\]\n]*\]\]`;
 const MARKUP = new RegExp([LINK_TARGET, BRACKETED_ADDRESS, DEFINITION, TAG, WIKI_LINK].join('|'), 'gim');
 
 /** Puts addresses, link titles and tags back as they were, into a text whose characters have all kept their places. */

@@ -79,10 +79,7 @@ it('hands clicks on wiki links and tags to its owner', () => {
   fireEvent.click(find('a'));
   fireEvent.click(find('a:last-of-type'));
   fireEvent.click(find('.markdown-tag'));
-  expect(onWikiLinkClick.mock.calls).toEqual([
-    ['Note', 'Part'],
-    ['Other', null],
-  ]);
+  expect(onWikiLinkClick.mock.calls).toEqual([['Note#Part|x'], ['Other']]);
   expect(onTagClick.mock.calls).toEqual([['tag']]);
 });
 

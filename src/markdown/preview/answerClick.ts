@@ -9,6 +9,7 @@ import { fileUrlToPath } from '../../utils/links/linkTargets';
 import type { MarkdownRendererOptions } from '../createMarkdownRenderer';
 import { isStoredFilePath } from '../dialect/storedFiles';
 import { openLink } from '../links/openLink';
+import { readLinkText } from '../links/readLinkText';
 
 const ITEM_LINK = /^app:\/\/(?:note|whiteboard|todo|todo-list|widget)\//i;
 
@@ -22,8 +23,7 @@ export function answerClick(
   const wikiLink = event.target.closest<HTMLElement>('.markdown-wiki-link');
   if (wikiLink) {
     event.preventDefault();
-    const { wikiTarget, wikiSection } = wikiLink.dataset;
-    if (wikiTarget) onWikiLinkClick?.(wikiTarget, wikiSection || null);
+    if (wikiLink.dataset.wikiTarget) onWikiLinkClick?.(readLinkText(wikiLink));
     return;
   }
   const tag = event.target.closest<HTMLElement>('.markdown-tag');

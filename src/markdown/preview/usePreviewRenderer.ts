@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { createTitleLookup } from '../../../common/markdown/wikiLinks';
 import { useLinkGraphStore } from '../../store/linkGraphStore';
 import { createMarkdownRenderer, type MarkdownRendererOptions } from '../createMarkdownRenderer';
 import { prepareMarkdownForEditor } from '../normalise/prepareMarkdownForEditor';
@@ -17,7 +18,7 @@ export function usePreviewRenderer({
   onTagClick,
 }: PreviewOptions): RenderMarkdown {
   const titleById = useLinkGraphStore((graph) => graph.titleById);
-  const titles = useMemo(() => new Set([...titleById.values()].map(simplify)), [titleById]);
+  const isTitle = useMemo(() => createTitleLookup(titleById.values()), [titleById]);
   // Callers often pass new functions for the same purpose, and the text looks the same with each.
   const hasWikiLinkClicks = Boolean(onWikiLinkClick);
   const hasTagClicks = Boolean(onTagClick);
@@ -30,19 +31,14 @@ export function usePreviewRenderer({
       onTagClick: hasTagClicks ? ignore : undefined,
       pluginOptions: {
         wikiLink: {
-          resolveLink: (target) =>
-            noteAddress(target) + (titles.has(simplify(target)) ? '' : '?__not_found__=1'),
+          isTitle,
+          resolveLink: (target) => noteAddress(target) + (isTitle(target) ? '' : '?__not_found__=1'),
         },
         customContainer: { className: 'markdown-container' },
       },
     });
     return (markdown) => sanitizeHtml(renderer.render(prepareMarkdownForEditor(markdown)));
-  }, [baseFileUrl, hasWikiLinkClicks, hasTagClicks, titles]);
-}
-
-/** As a click on the link compares them. */
-function simplify(title: string): string {
-  return title.trim().toLowerCase();
+  }, [baseFileUrl, hasWikiLinkClicks, hasTagClicks, isTitle]);
 }
 
 /** The clicks are answered by the page. */

@@ -1,5 +1,10 @@
 import type { MarkdownIt, StateInline } from 'markdown-it';
-import { parseWikiLink, type WikiLink } from '../dialect/wikiLinks';
+import {
+  type IsTitle,
+  parseWikiLinkTarget,
+  WIKI_LINK,
+  type WikiLink,
+} from '../../../common/markdown/wikiLinks';
 import { addElementRule, type TextElement } from './addElementRule';
 import type { ClassOption } from './classOption';
 import { findCloser } from './findCloser';
@@ -7,6 +12,8 @@ import { findCloser } from './findCloser';
 export interface WikiLinkOptions extends ClassOption {
   /** Stands before the title in an address. */
   readonly baseUrl?: string;
+  /** Titles may hold the signs that divide a link. */
+  readonly isTitle?: IsTitle;
   /** Gives a link its address. One that contains "__not_found__" marks it as leading nowhere. */
   readonly resolveLink?: (target: string, section: string) => string;
   /** The caller answers clicks. */
@@ -14,6 +21,8 @@ export interface WikiLinkOptions extends ClassOption {
 }
 
 interface FoundLink extends WikiLink {
+  /** What stands between the brackets. */
+  readonly text: string;
   readonly end: number;
 }
 
@@ -23,7 +32,7 @@ export function wikiLinkPlugin(md: MarkdownIt, options: WikiLinkOptions = {}): v
   const embedClass = `${className}-embed`;
 
   const readEmbed = (state: StateInline) => {
-    const link = findLink(state, '![[');
+    const link = findLink(state, '![[', options.isTitle);
     return link && makeEmbed(link, embedClass);
   };
   // Whoever shows the page puts the other note in the place of this.
@@ -33,7 +42,7 @@ export function wikiLinkPlugin(md: MarkdownIt, options: WikiLinkOptions = {}): v
   addElementRule(md, 'link', 'wiki_embed', readEmbed, wrapTitle);
 
   addElementRule(md, 'link', 'wiki_link', (state) => {
-    const link = findLink(state, '[[');
+    const link = findLink(state, '[[', options.isTitle);
     return link && makeLink(link, className, options);
   });
 }
@@ -52,7 +61,7 @@ function makeEmbed({ target, section, end }: FoundLink, className: string): Text
 }
 
 function makeLink(link: FoundLink, className: string, options: WikiLinkOptions): TextElement {
-  const { target, section, display, end } = link;
+  const { target, section, alias, text, end } = link;
   const { baseUrl = '#', resolveLink, isClickable } = options;
   const anchor = section && `#${encodePart(section)}`;
   const href = resolveLink?.(target, section) ?? baseUrl + encodePart(target) + anchor;
@@ -61,12 +70,13 @@ function makeLink(link: FoundLink, className: string, options: WikiLinkOptions):
     tag: 'a',
     attributes: {
       class: isMissing ? `${className} ${className}-not-found` : className,
+      'data-wiki-text': text === target ? undefined : text,
       href,
       'data-wiki-target': target,
       'data-wiki-section': section || undefined,
       'data-wiki-link': isClickable ? 'true' : undefined,
     },
-    text: display,
+    text: alias || target || section,
     end,
   };
 }
@@ -76,11 +86,18 @@ export function encodePart(text: string): string {
   return encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\ufffd'));
 }
 
-function findLink(state: StateInline, opener: '[[' | '![['): FoundLink | undefined {
+const LINK_HERE = new RegExp(WIKI_LINK, 'y');
+
+function findLink(state: StateInline, opener: '[[' | '![[', isTitle?: IsTitle): FoundLink | undefined {
   if (!state.src.startsWith(opener, state.pos)) return undefined;
   const start = state.pos + opener.length;
   const closer = findCloser(state, ']]', start);
   if (closer < 0) return undefined;
-  const link = parseWikiLink(state.src.slice(start, closer));
-  return link.display ? { ...link, end: closer + ']]'.length } : undefined;
+  LINK_HERE.lastIndex = start - '[['.length;
+  // Only a title with brackets of its own ends later.
+  const isLonger = LINK_HERE.test(state.src) && LINK_HERE.lastIndex <= state.posMax;
+  const end = isLonger ? LINK_HERE.lastIndex : closer + ']]'.length;
+  const text = state.src.slice(start, end - ']]'.length).trim();
+  const link = parseWikiLinkTarget(text, isTitle);
+  return link.alias || link.target || link.section ? { ...link, text, end } : undefined;
 }

@@ -1,6 +1,7 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
 import { isHistoryTransaction, redoDepth } from '@tiptap/pm/history';
 import { createStore } from 'zustand/vanilla';
+import { createLinkRenamer, type LinkRename } from '../../../common/markdown/renameLinks';
 import {
   addStep,
   findRichText,
@@ -9,8 +10,6 @@ import {
   shareSteps,
 } from '../../markdown/history/textHistories';
 import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEditorMarkdown';
-import { createLinkRenamer } from '../../store/main/notes/renameLinks';
-import type { LinkRename } from '../../store/main/notes/renameNotices';
 import { type FlushOptions, finishBeforeSaving, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
@@ -132,10 +131,10 @@ export class MarkdownSync {
   renameLinks(rename: LinkRename): void {
     this.renames = [...this.renames, rename];
     if (!this.isDirty) return;
-    const text = toRenamer(rename)(this.loaded.text);
+    const text = createLinkRenamer(rename)(this.loaded.text);
     // A block in which only a link changes keeps the rest of its spelling.
     if (text !== this.loaded.text) this.loaded = new LoadedMarkdown(this.editor.schema, text);
-    renameLinksInDocument(this.editor, toRenamer(rename));
+    renameLinksInDocument(this.editor, createLinkRenamer(rename));
   }
 
   /** For the next editor of the text, and those of other windows. */
@@ -162,7 +161,7 @@ export class MarkdownSync {
     if (steps.state === undefined) applyOutsideContent(editor, this.loaded.doc);
     else showState(editor, steps.state);
     this.renames = [...steps.formerRenames, ...steps.renames];
-    for (const rename of steps.renames) renameLinksInDocument(editor, toRenamer(rename));
+    for (const rename of steps.renames) renameLinksInDocument(editor, createLinkRenamer(rename));
     if (steps.text === lastMarkdown) return;
     this.former = [this.loaded, read(steps.text)];
     this.loaded = present;
@@ -203,7 +202,7 @@ export class MarkdownSync {
 
   /** Those that stood there before are the user's: another note may have got the old title. */
   private renameRegained(before: string): void {
-    const renames = this.renames.map(toRenamer).filter((rename) => rename(before) === before);
+    const renames = this.renames.map(createLinkRenamer).filter((rename) => rename(before) === before);
     for (const rename of renames) renameLinksInDocument(this.editor, rename);
   }
 
@@ -255,8 +254,4 @@ export class MarkdownSync {
     clearTimeout(this.incoming);
     this.incoming = undefined;
   }
-}
-
-function toRenamer({ oldTitle, newTitle }: LinkRename) {
-  return createLinkRenamer(oldTitle, newTitle);
 }

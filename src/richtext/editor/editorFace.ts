@@ -1,7 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import type { Ref } from 'react';
+import type { LinkRename } from '../../../common/markdown/renameLinks';
 import type { OpenAi } from '../../editor/selection/SelectionToolbar';
-import type { LinkRename } from '../../store/main/notes/renameNotices';
 
 export interface WYSIWYGEditorProps {
   /** Another one starts a new editor, with nothing of its own to undo. */
@@ -19,7 +19,8 @@ export interface WYSIWYGEditorProps {
   /** With null when the editor goes away. */
   readonly onEditorReady?: (editor: Editor | null) => void;
   readonly onBlockSelectModeChange?: (isActive: boolean) => void;
-  readonly onWikiLinkClick?: (target: string, section: string, event: MouseEvent) => void;
+  /** Gets what stands between the brackets. */
+  readonly onWikiLinkClick?: (link: string) => void;
   readonly onOpenAI?: OpenAi;
   /** Whether tasks can be linked to todos. */
   readonly enableTodoReferences?: boolean;

@@ -2,6 +2,7 @@ import { Extension } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
 import type { MouseEvent as ReactMouseEvent } from 'react';
 import { isStoredFilePath } from '../../markdown/dialect/storedFiles';
+import { readLinkText } from '../../markdown/links/readLinkText';
 import { findOpener } from '../../markdown/preview/answerClick';
 import type { WYSIWYGEditorProps } from './editorFace';
 
@@ -35,5 +36,5 @@ export function answerWikiLinkClick(
   if (!link?.dataset.wikiTarget) return;
   event.preventDefault();
   event.stopPropagation();
-  open?.(link.dataset.wikiTarget, link.dataset.wikiSection ?? '', event.nativeEvent);
+  open?.(readLinkText(link));
 }

@@ -1,11 +1,11 @@
 import { InputRule, Mark, mergeAttributes, PasteRule } from '@tiptap/core';
 import { htmlAttribute, textAttribute } from './attributes';
+import { findWikiLinks } from './findWikiLinks';
 import { isPlainRange } from './isPlainRange';
-import { findWikiLinks } from './parseWikiLinkTarget';
 
 interface WikiLinkOptions {
   /** Without it no link is shown as leading nowhere. */
-  readonly isTargetExists: ((target: string) => boolean) | null;
+  readonly isTargetExists: ((link: string) => boolean) | null;
   readonly HTMLAttributes: Record<string, string>;
 }
 
@@ -19,6 +19,7 @@ export const WikiLink = Mark.create<WikiLinkOptions>({
   addOptions: () => ({ isTargetExists: null, HTMLAttributes: { class: 'markdown-wiki-link' } }),
 
   addAttributes: () => ({
+    ...htmlAttribute('text', 'data-wiki-text'),
     ...htmlAttribute('target', 'data-wiki-target'),
     ...htmlAttribute('alias', 'data-wiki-alias'),
     ...htmlAttribute('section', 'data-wiki-section'),
@@ -27,7 +28,7 @@ export const WikiLink = Mark.create<WikiLinkOptions>({
   parseHTML: () => [{ tag: 'a[data-wiki-target]' }],
 
   renderHTML({ mark, HTMLAttributes }) {
-    const missing = isMissing(textAttribute(mark, 'target'), this.options);
+    const missing = isMissing(textAttribute(mark, 'text'), this.options);
     const state = missing ? { class: 'markdown-wiki-link-not-found' } : {};
     return ['a', mergeAttributes(this.options.HTMLAttributes, HTMLAttributes, state), 0];
   },
@@ -66,9 +67,9 @@ export const WikiLink = Mark.create<WikiLinkOptions>({
   },
 });
 
-function isMissing(target: string, { isTargetExists }: WikiLinkOptions): boolean {
+function isMissing(link: string, { isTargetExists }: WikiLinkOptions): boolean {
   try {
-    return target !== '' && isTargetExists?.(target) === false;
+    return link !== '' && isTargetExists?.(link) === false;
   } catch {
     // A link that can't be looked up is not shown as broken.
     return false;

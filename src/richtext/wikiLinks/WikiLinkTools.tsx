@@ -1,6 +1,8 @@
 import type { Editor } from '@tiptap/core';
 import { memo, useLayoutEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
+import { createTitleLookup, parseWikiLinkTarget } from '../../../common/markdown/wikiLinks';
+import { readLinkText } from '../../markdown/links/readLinkText';
 import { useLinkGraphStore } from '../../store/linkGraphStore';
 import { useAllNotes } from '../../store/useAllNotes';
 import { CLOSES_SUGGESTIONS } from '../extensions/typedQuery';
@@ -16,11 +18,11 @@ export const WikiLinkTools = memo(function WikiLinkTools({ editor }: { readonly 
 
   useLayoutEffect(() => {
     if (!titles) return;
-    const known = new Set(titles.map((title) => title.toLowerCase()));
-    const isTargetExists = (target: string) => known.has(target.toLowerCase());
+    const isTitle = createTitleLookup(titles);
+    const isTargetExists = (link: string) => isTitle(parseWikiLinkTarget(link, isTitle).target);
     store.setState({ isTargetExists });
     for (const link of editor.view.dom.querySelectorAll<HTMLElement>('a[data-wiki-target]')) {
-      link.classList.toggle('markdown-wiki-link-not-found', !isTargetExists(link.dataset.wikiTarget ?? ''));
+      link.classList.toggle('markdown-wiki-link-not-found', !isTargetExists(readLinkText(link)));
     }
   }, [editor, store, titles]);
 

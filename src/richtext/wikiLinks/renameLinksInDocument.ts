@@ -1,6 +1,6 @@
 import type { Editor } from '@tiptap/core';
+import type { LinkRenamer } from '../../../common/markdown/renameLinks';
 import { findEdit } from '../../markdown/paste/place';
-import type { LinkRenamer } from '../../store/main/notes/renameLinks';
 
 /** Changes nothing but the titles in the links, so the caret stays and the user's own steps can still be undone. */
 export function renameLinksInDocument({ view, state }: Editor, rename: LinkRenamer): void {

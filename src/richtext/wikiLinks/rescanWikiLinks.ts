@@ -2,7 +2,7 @@ import type { Editor, Range } from '@tiptap/core';
 import { Mark, type MarkType, type Node } from '@tiptap/pm/model';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
 import { changedRange, nodesAround } from '../extensions/changedRange';
-import { findWikiLinks } from '../schema/parseWikiLinkTarget';
+import { findWikiLinks } from '../schema/findWikiLinks';
 
 /** Rescans what has changed, once after each burst of updates. */
 export function rescanPlugin(editor: Editor, type: MarkType): Plugin {

@@ -12,7 +12,7 @@ interface WikiLinkState {
   readonly suggestion: SuggestionState;
   /** Until a link has been shown, nobody needs the titles of all notes. */
   readonly hasLinks: boolean;
-  readonly isTargetExists?: (target: string) => boolean;
+  readonly isTargetExists?: (link: string) => boolean;
 }
 
 declare module '@tiptap/core' {
@@ -34,7 +34,7 @@ export function wikiLinkExtensions(): AnyExtension[] {
       addProseMirrorPlugins() {
         return [rescanPlugin(this.editor, this.type), new Plugin({ props: { markViews: { wikiLink } } })];
       },
-    }).configure({ isTargetExists: (target) => store.getState().isTargetExists?.(target) ?? true }),
+    }).configure({ isTargetExists: (link) => store.getState().isTargetExists?.(link) ?? true }),
     wikiLinkSuggestion.configure({ onStateChange: (suggestion) => store.setState({ suggestion }) }),
   ];
 }

@@ -2,6 +2,7 @@ import { type Editor, Extension, type Range } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import { type EditorState, Plugin, PluginKey, TextSelection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
+import { writeWikiTarget } from '../../../common/markdown/wikiLinks';
 import { isInCode } from '../extensions/isInCode';
 import { typedQuery } from '../extensions/typedQuery';
 
@@ -33,13 +34,16 @@ export const wikiLinkSuggestion = Extension.create<SuggestionOptions>({
   },
 });
 
+/** Titles have pairs of brackets of their own, of which the last may still be open. */
+const OPEN_LINK = /\[\[(?:[^[\]\n]|\[[^[\]\n]*\])*(?:\[[^[\]\n]*)?$/;
+
 type WikiLinkQuery = Range & { readonly query: string };
 
 export function findWikiLinkQuery(state: EditorState): WikiLinkQuery | null {
   const { empty, $from } = state.selection;
   if (!empty || !$from.parent.isTextblock || isInCode(state)) return null;
   const before = $from.parent.textBetween(0, $from.parentOffset, '\n', leafText);
-  const start = before.indexOf('[[', Math.max(before.lastIndexOf(']'), before.lastIndexOf('\n')) + 1);
+  const start = before.search(OPEN_LINK);
   if (start < 0) return null;
   return { query: before.slice(start + 2), from: $from.start() + start, to: $from.pos };
 }
@@ -48,7 +52,7 @@ export function findWikiLinkQuery(state: EditorState): WikiLinkQuery | null {
 export function completeWikiLink({ state, view }: Editor, { from, to }: Range, title: string): void {
   const rest = state.doc.textBetween(to, state.doc.resolve(to).end(), '\n', leafText);
   const [closed = '', details = ''] = /^[^[\]#|\n\0]*([#|][^[\]\n\0]*)?\]\]/.exec(rest) ?? [];
-  const link = `[[${title}${details}]]`;
+  const link = `[[${writeWikiTarget(title)}${details}]]`;
   const tr = state.tr.insertText(link, from, to + closed.length);
   view.dispatch(tr.setSelection(TextSelection.create(tr.doc, from + link.length)).scrollIntoView());
 }

@@ -1,9 +1,9 @@
 import { fieldsOf } from '../../../common/isRecord';
+import type { LinkRenamer } from '../../../common/markdown/renameLinks';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import { textDigest } from '../../../common/textDigest';
 import type { NoteChanges, PageNote } from '../../../common/types/notes/note';
 import { notifyInfo } from '../../ui/notify/notify';
-import type { LinkRenamer } from '../main/notes/renameLinks';
 import { expectSaved } from './saveOutcome';
 
 /** The notes of a window: those of the store, or the one of a note window. */

@@ -1,7 +1,7 @@
+import { blankOutCode } from '../../../common/markdown/wikiLinks';
 import type { NoteType } from '../../../common/types/notes/note';
 import { noteDisplayTitle } from '../notes/noteTitles';
 import { replaceMarkdownLinks } from '../previews/markdownLinks';
-import { blankOutCode } from './wikiLinks';
 
 type ItemLinkKind = 'note' | 'todo' | 'todo-list';
 

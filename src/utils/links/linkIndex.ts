@@ -1,5 +1,10 @@
+import {
+  createTitleLookup,
+  listWikiLinks,
+  parseWikiLinkTarget,
+  toTitleKey,
+} from '../../../common/markdown/wikiLinks';
 import type { PageNote } from '../../../common/types/notes/note';
-import { extractWikiLinkTargets } from './wikiLinks';
 
 export type NoteId = PageNote['id'];
 
@@ -63,10 +68,14 @@ export function rebuildLinkIndex(previous: LinkIndex, notes: readonly LinkedNote
   };
 }
 
-/** What `incoming` holds for one title, without an index. */
+/** The notes that link to a title. A link such as `[[C# 入门]]` is read as what the notes are called. */
 export function findLinkingIds(notes: readonly LinkedNote[], title: string): ReadonlySet<NoteId> {
-  const target = title.trim().toLowerCase();
-  return new Set(notes.filter((note) => readLinks(note).targets.has(target)).map(({ id }) => id));
+  const wanted = toTitleKey(title);
+  if (!wanted) return new Set();
+  const isTitle = createTitleLookup(notes.map((note) => note.title ?? ''));
+  const leadsThere = (link: string) =>
+    toTitleKey(link).startsWith(wanted) && toTitleKey(parseWikiLinkTarget(link, isTitle).target) === wanted;
+  return new Set(notes.filter((note) => readLinks(note).links.some(leadsThere)).map(({ id }) => id));
 }
 
 /** Copies each map at its first change. */
@@ -164,11 +173,13 @@ class DraftMap<Key, Value> {
 }
 
 interface NoteLinks {
+  /** What stands between the brackets. */
+  readonly links: readonly string[];
   readonly targets: ReadonlySet<string>;
   readonly display: ReadonlyMap<string, string>;
 }
 
-const NO_LINKS: NoteLinks = { targets: new Set(), display: new Map() };
+const NO_LINKS: NoteLinks = { links: [], targets: new Set(), display: new Map() };
 
 /** A reload hands over the records that did not change once more: their texts are not read again. */
 const linksOfRecords = new WeakMap<LinkedNote, NoteLinks>();
@@ -178,11 +189,15 @@ function readLinks(note: LinkedNote): NoteLinks {
   const known = linksOfRecords.get(note);
   if (known) return known;
   const display = new Map<string, string>();
-  for (const target of extractWikiLinkTargets(note.content)) {
+  const written = listWikiLinks(note.content);
+  for (const link of written) {
+    const { target } = parseWikiLinkTarget(link);
+    if (!target) continue;
     const key = target.toLowerCase();
     if (!display.has(key)) display.set(key, target);
   }
-  const links = display.size === 0 ? NO_LINKS : { targets: new Set(display.keys()), display };
+  const links =
+    written.length === 0 ? NO_LINKS : { links: written, targets: new Set(display.keys()), display };
   linksOfRecords.set(note, links);
   return links;
 }

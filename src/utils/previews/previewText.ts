@@ -1,4 +1,4 @@
-import { replaceWikiLinks } from '../links/wikiLinks';
+import { replaceWikiLinks } from '../../../common/markdown/wikiLinks';
 import { hideEscapedCharacters, showEscapedCharacters } from './escapedCharacters';
 import { replaceMarkdownBlocks } from './markdownBlocks';
 import { replaceMarkdownLinks } from './markdownLinks';

@@ -83,6 +83,7 @@ export class ToolExecution {
       todoDAO,
       settingDAO: aiService.settingDAO,
       appSettings: contextPackage?.appSettings ?? {},
+      noteService: optional.noteService,
       mem0Service: optional.mem0Service,
       webSearchService: optional.webSearchService,
       widgetService: optional.widgetService,

@@ -6,6 +6,7 @@ import type { NoteDAO } from '../../../dao/NoteDAO';
 import type { SettingDAO } from '../../../dao/SettingDAO';
 import type { TodoDAO } from '../../../dao/TodoDAO';
 import type { Mem0Service } from '../../memory/Mem0Service';
+import type { NoteService } from '../../notes/NoteService';
 import type { WebSearchService } from '../../websearch';
 import type { WidgetService } from '../../widgets/WidgetService';
 import type { ToolRuntime } from '../agent/types';
@@ -28,6 +29,7 @@ export interface ToolServices {
   readonly getCurrentNote?: CurrentNoteGetter;
   /** Told of every note whose text goes to the model. */
   readonly knownNotes?: Pick<KnownNotes, 'read'>;
+  readonly noteService?: Pick<NoteService, 'renameLinks'>;
   readonly mem0Service?: Mem0Service;
   readonly webSearchService?: Pick<WebSearchService, 'search'>;
   readonly widgetService?: WidgetService;

@@ -19,7 +19,7 @@ it.each([
   ['---\ntitle: "[a,b]"\n---\n', { title: '[a,b]' }],
   ['```sh\n# install\n```\n', { title: 'file' }],
   ['```sh\n# install\n```\n# Run `it` $x$\n', { title: 'Run `it` $x$' }],
-  ['# C# notes', { title: 'file', content: '# C# notes' }],
+  ['# C# notes', { title: 'C# notes', content: '# C# notes' }],
   [
     'https://a.example/b#c，#标签 [[b#d]] [#e](a#f) <i style="color:#fff">#über</i> color:#abc &#39; #g/h-1/ `#k`\n\n```\n#l\n```',
     { tags: '标签,über,g/h-1' },
@@ -60,7 +60,7 @@ it.each([
   ['[a](Work/Anna%20Smith.md) [b](/Work/Twin.md)', '[[Anna Smith|a]] [[Twin at work|b]]'],
   ['[[Twin]] [[Work/Twin]] [[./Twin]]', '[[Twin at home|Twin]] [[Twin at work|Twin]] [[Twin at home|Twin]]'],
   ['| a |\n| --- |\n| [x](Old.md) [[Old\\|y]] |', '| a |\n| --- |\n| [[New: name\\|x]] [[New: name\\|y]] |'],
-  ['[[Sharp]] [[gone]] [x](gone.md) `[[Old]]`', '[[Sharp]] [[gone]] [x](gone.md) `[[Old]]`'],
+  ['[[Sharp]] [[gone]] [x](gone.md) `[[Old]]`', '[[C# and F#|Sharp]] [[gone]] [x](gone.md) `[[Old]]`'],
   ['[w](https://a.example/Old.md)', '[w](https://a.example/Old.md)'],
   [
     '[[mailto:a@b.example|Anna]] [[app://note/1#x|n]] [[attachments/a b.pdf]]',

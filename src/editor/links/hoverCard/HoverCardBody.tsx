@@ -1,14 +1,17 @@
 import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { toPageAddress } from '../../../../common/addresses';
-import type { PageNote } from '../../../../common/types/notes/note';
 import { ellipsisSx } from '../../../ui/styles/ellipsisSx';
 import { whiteboardPreviewUrl } from '../../../utils/whiteboards/whiteboardPreviewUrl';
 import { notePreviewExcerpt, readHeading, toPlainLine } from '../previewLines';
+import type { HoveredLink } from './LinkHover';
 
 const MOST_LINES = 18;
 
-export function HoverCardBody({ note, section }: { readonly note?: PageNote; readonly section: string }) {
+type HoverCardBodyProps = Pick<HoveredLink, 'note' | 'section' | 'isTrashed'>;
+
+export function HoverCardBody({ note, section, isTrashed }: HoverCardBodyProps) {
+  if (isTrashed) return <Remark text="笔记在回收站里 · 点击此双链可恢复" />;
   if (!note) return <Remark text="笔记不存在 · 点击此双链将创建" />;
   if (note.note_type === 'whiteboard') return <WhiteboardPicture address={whiteboardPreviewUrl(note)} />;
   const preview = notePreviewExcerpt(note.content, section).trim();

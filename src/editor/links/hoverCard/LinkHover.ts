@@ -1,6 +1,8 @@
 import type { PageNote } from '../../../../common/types/notes/note';
-import { findWikiTarget } from '../../../markdown/links/findWikiTarget';
+import { findLinkedNote } from '../../../markdown/links/findWikiTarget';
+import { readLinkText } from '../../../markdown/links/readLinkText';
 import { readAllNotes } from '../../../store/main/notes/AllNotes';
+import { useStore } from '../../../store/useStore';
 import type { LinkPlace } from './placeHoverCard';
 
 export const HOVER_CARD_OPEN_DELAY_MS = 280;
@@ -14,6 +16,7 @@ export interface HoveredLink {
   readonly anchor: LinkPlace;
   readonly target: string;
   readonly section: string;
+  readonly isTrashed: boolean;
   /** Missing when no note has the title. */
   readonly note?: PageNote;
 }
@@ -72,26 +75,22 @@ export class LinkHover {
     if (closest(target, LINK) && !closest(relatedTarget, CARD)) this.closeSoon();
   }
 
-  private async open(link: Element): Promise<void> {
+  private async open(element: HTMLElement): Promise<void> {
     const { turn } = this;
     try {
-      const notes = await readAllNotes();
-      if (turn !== this.turn || !link.isConnected) return;
-      const target = link.getAttribute('data-wiki-target') ?? '';
-      const section = link.getAttribute('data-wiki-section') ?? '';
-      this.shownLink = link;
-      this.show({
-        anchor: link.getBoundingClientRect(),
-        target,
-        section,
-        note: findWikiTarget(notes, target),
-      });
+      const link = readLinkText(element);
+      const found = findLinkedNote(await readAllNotes(), link);
+      const isTrashed =
+        !found.note && findLinkedNote(await useStore.getState().loadTrash(), link).note !== undefined;
+      if (turn !== this.turn || !element.isConnected) return;
+      this.shownLink = element;
+      this.show({ anchor: element.getBoundingClientRect(), isTrashed, ...found });
     } catch (error) {
       console.warn('[WikiLinkHoverCard] 读取笔记失败:', error);
     }
   }
 }
 
-function closest(target: EventTarget | null, selector: string): Element | null {
-  return target instanceof Element ? target.closest(selector) : null;
+function closest(target: EventTarget | null, selector: string): HTMLElement | null {
+  return target instanceof Element ? target.closest<HTMLElement>(selector) : null;
 }

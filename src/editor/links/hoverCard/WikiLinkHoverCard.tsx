@@ -51,7 +51,7 @@ export function WikiLinkHoverCard() {
         key={`${note?.id} ${section}`}
         sx={{ ...scrollbarSx, padding: '8px 12px 10px', overflowY: 'auto' }}
       >
-        <HoverCardBody note={note} section={section} />
+        <HoverCardBody {...hovered} />
       </Box>
     </Box>,
     fullScreenElement ?? document.body,

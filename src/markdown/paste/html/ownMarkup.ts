@@ -7,6 +7,8 @@ import { PAGE_ORIGIN, toAppAddress } from '../../../../common/addresses';
 export function findOwnMarkdown(element: Element): string | undefined {
   const latex = element.getAttribute('data-latex');
   if (latex) return element.getAttribute('data-type') === 'math-block' ? `$$\n${latex}\n$$` : `$${latex}$`;
+  const link = element.getAttribute('data-wiki-text');
+  if (link) return `[[${link}]]`;
   const target = element.getAttribute('data-wiki-target');
   return target
     ? wikiLink(target, element.getAttribute('data-wiki-section'), element.textContent)

@@ -3,7 +3,7 @@ import type { Token } from 'markdown-it';
 import { resolveTextColor } from '../../../markdown/dialect/colors';
 import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 import { textAttribute } from '../../schema/attributes';
-import { findWikiLinks } from '../../schema/parseWikiLinkTarget';
+import { findWikiLinks } from '../../schema/findWikiLinks';
 import { writeLinkTarget } from '../writing/targets';
 import { readEmbed } from './embeds';
 import { isMeantLiterally } from './isMeantLiterally';

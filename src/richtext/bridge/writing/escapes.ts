@@ -1,3 +1,4 @@
+import { WIKI_LINK } from '../../../../common/markdown/wikiLinks';
 import { escapeEntities } from './targets';
 
 /** Characters that are markup only in some company, and are escaped only in a text where they would be. */
@@ -17,7 +18,7 @@ const STANDARD = /[\\`*$]|(?<=~|^)~|~(?=~|$)|(?<![\p{L}\p{N}]_*)_|_(?!_*[\p{L}\p
 /** Nothing is read as an escape inside of these, so they are written as they are for as long as that reads back. */
 const UNBROKEN = {
   addresses: /https?:\/\/[\w\-.~:/?#@!$&'()+,;=%]*[\w/=#-]/,
-  wikiLinks: /\[\[[^\]\n]+\]\]/,
+  wikiLinks: new RegExp(WIKI_LINK),
 } as const;
 
 export type Escape = keyof typeof OCCASIONAL | keyof typeof UNBROKEN | 'standard';

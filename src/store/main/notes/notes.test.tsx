@@ -114,44 +114,6 @@ describe('loading', () => {
   });
 });
 
-describe('renaming', () => {
-  it('writes the new title into the texts as they are stored by now', async () => {
-    const core = startNoteCore(
-      noteRecord({ id: 1, content: '[[Old]]' }),
-      noteRecord({ id: 2, content: 'nothing' }),
-      noteRecord({ id: 3, content: '[[old|x]]' }),
-    );
-    await useStore.getState().loadNotes();
-    core.change(3, { content: '[[old|x]] and what another window has saved since' });
-
-    expect(await useStore.getState().renameWikiLinks('Old', 'New')).toEqual({ success: true, affected: 2 });
-    expect([...core.stored.values()].map(({ content }) => content)).toEqual([
-      '[[New]]',
-      'nothing',
-      '[[New|x]] and what another window has saved since',
-    ]);
-  });
-
-  it('reaches the notes that a search has taken off the list', async () => {
-    const core = startNoteCore(noteRecord({ id: 1, content: '[[Old]]' }));
-    await useStore.getState().loadNotes();
-    useStore.setState({ notes: [], searchQuery: 'x' });
-    await useStore.getState().renameWikiLinks('Old', 'New');
-    expect(core.stored.get(1)?.content).toBe('[[New]]');
-  });
-
-  it('goes on after a note that can no longer be had', async () => {
-    const core = startNoteCore(
-      noteRecord({ id: 1, content: '[[Old]]' }),
-      noteRecord({ id: 2, content: '[[Old]]' }),
-    );
-    await useStore.getState().loadNotes();
-    core.stored.delete(1);
-    await useStore.getState().renameWikiLinks('Old', 'New');
-    expect(core.stored.get(2)?.content).toBe('[[New]]');
-  });
-});
-
 describe('the trash', () => {
   it('takes a note in, moves the selection on, and gives the note back', async () => {
     startNoteCore(noteRecord({ id: 1 }), noteRecord({ id: 2 }), noteRecord({ id: 3 }));

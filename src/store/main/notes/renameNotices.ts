@@ -1,19 +1,15 @@
-import { toOtherWindows } from '../../../utils/toOtherWindows';
-
-/** Links to one title are being given another. */
-export interface LinkRename {
-  readonly oldTitle: string;
-  readonly newTitle: string;
-}
+import type { LinkRename } from '../../../../common/markdown/renameLinks';
+import { findBridge } from '../../../api/bridge';
 
 type Listener = (rename: LinkRename) => void;
 
 const listeners = new Set<Listener>();
-const connect = toOtherWindows('zezar:link-renames', tellListeners);
+let isFollowing = false;
 
 /** For editors, in any window: text that they haven't saved yet would bring the old links back. Answers how to end it. */
 export function onLinkRename(listener: Listener): () => void {
-  connect();
+  if (!isFollowing) findBridge()?.notes?.onLinksRenamed?.(announceLinkRename);
+  isFollowing = true;
   listeners.add(listener);
   return () => {
     listeners.delete(listener);
@@ -21,10 +17,5 @@ export function onLinkRename(listener: Listener): () => void {
 }
 
 export function announceLinkRename(rename: LinkRename): void {
-  tellListeners(rename);
-  connect().postMessage(rename);
-}
-
-function tellListeners(rename: LinkRename): void {
   for (const listener of listeners) listener(rename);
 }

@@ -1,7 +1,7 @@
 import { compareLists } from '../../../../common/compareLists';
+import { blankOutCode } from '../../../../common/markdown/wikiLinks';
 import { mediaKind } from '../../../markdown/dialect/storedFiles';
 import { protectCodeAndMath } from '../../../markdown/normalise/protectCodeAndMath';
-import { blankOutCode } from '../../../utils/links/wikiLinks';
 import { replaceMarkdownBlocks } from '../../../utils/previews/markdownBlocks';
 import { replaceMarkdownLinks } from '../../../utils/previews/markdownLinks';
 import { stripMarkdownToPreviewText } from '../../../utils/previews/previewText';

@@ -1,6 +1,5 @@
 import path from 'node:path';
 import { changeOutsideCode } from '../../outsideCode';
-import { canBeLinked } from '../../wikiLinks';
 import { linkByTitle, NOTE_EXTENSION } from './linkByTitle';
 
 interface VaultFile {
@@ -37,7 +36,7 @@ export class VaultNotes {
     const folder = toPlace(this.toVaultPath(path.dirname(notePath)));
     for (const target of titles.keys()) {
       const title = await this.findTitle(target, folder);
-      if (title && canBeLinked(title)) titles.set(target, title);
+      if (title) titles.set(target, title);
     }
 
     const change = (piece: string) => linkByTitle(piece, (target) => titles.get(target));

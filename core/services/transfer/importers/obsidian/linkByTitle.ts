@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { decodePercent } from '../../../../../common/markdown/decodePercent';
+import { writeWikiTarget, writeWikiTargetInTable } from '../../../../../common/markdown/wikiLinks';
 import { changeLinks, isAddress, isStoredFile, toMarkdownLink } from '../../wikiLinks';
 import { DESTINATION, WIKI_LINK } from './references';
 
@@ -35,5 +36,6 @@ function nameOf(target: string): string {
 }
 
 function toWikiLink(title: string, section: string, barAndName: string): string {
-  return `[[${title}${section}${barAndName.endsWith(`|${title}`) ? '' : barAndName}]]`;
+  const write = barAndName.startsWith('\\') ? writeWikiTargetInTable : writeWikiTarget;
+  return `[[${write(title)}${section}${barAndName.endsWith(`|${title}`) ? '' : barAndName}]]`;
 }

@@ -1,16 +1,16 @@
 import path from 'node:path';
+import { WIKI_LINK } from '../../../../../common/markdown/wikiLinks';
 import type { NewNote } from '../../../../../common/types/notes/note';
 import { stemOf } from '../../../../utils/files/filePaths';
 import { getFileTimes } from '../../../../utils/files/fileTimes';
 import { linkTarget } from '../../../../utils/linkTarget';
 import { readTime } from '../../../../utils/time/timeText';
 import { findFirstHeading, findOutsideCode } from '../../outsideCode';
-import { canBeLinked } from '../../wikiLinks';
 import type { FrontMatter, FrontMatterValue } from './frontMatter';
 
 const NAME = String.raw`[\p{L}\p{M}\p{N}_-]+`;
 /** Web addresses, links and HTML: "#" begins a section or a colour there. */
-const NO_TAG = String.raw`:\/\/[^\s<>\u3000-\u303f\uff00-\uffef]+|\[\[[^[\]]*\]\]|\[[^[\]]*\]\(${linkTarget()}\)|<[a-z/!][^<>]*>`;
+const NO_TAG = String.raw`:\/\/[^\s<>\u3000-\u303f\uff00-\uffef]+|${WIKI_LINK}|\[[^[\]]*\]\(${linkTarget()}\)|<[a-z/!][^<>]*>`;
 /** The name of a tag, which may be one below another ("work/plan"), is the first group. */
 const INLINE_TAG = new RegExp(`${NO_TAG}|(?<![:&])#(${NAME}(?:/${NAME})*)`, 'giu');
 
@@ -21,9 +21,7 @@ export async function extractTitle(
 ): Promise<string> {
   const title = readTitle(frontMatter?.title);
   if (title) return title;
-  const heading = await findFirstHeading(text);
-  // The links of the vault name the file. Under a heading such as "C# notes" none of them could find it.
-  return heading && canBeLinked(heading) ? heading : stemOf(filePath);
+  return (await findFirstHeading(text)) || stemOf(filePath);
 }
 
 /** A title such as "[draft] Plan [2]" only looks like a list. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { NoteService } from '../../../../notes/NoteService';
 import { contentHash } from '../../../execution/noteEdits';
 import { useToolServices } from '../../testTools';
 
@@ -110,3 +111,15 @@ test('a finished document becomes a note unless it is empty', async () => {
     message: '已保存为笔记《未命名文档》',
   });
 });
+
+test.each(['edit_note', 'edit_notes'])(
+  '%s lets the links in other notes follow a new title',
+  async (name) => {
+    const { id } = noteDAO.create(NOTE);
+    const linking = noteDAO.create({ content: '见 [[计划]]' });
+    const edit = { id, title: '新计划' };
+    const noteService = new NoteService(manager);
+    await call(name, name === 'edit_note' ? edit : { edits: [edit] }, { noteService });
+    expect(noteDAO.findById(linking.id)?.content).toBe('见 [[新计划]]');
+  },
+);

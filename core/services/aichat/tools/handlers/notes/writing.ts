@@ -18,7 +18,7 @@ export const createNote: Tool = (args, { noteDAO }) => {
 };
 
 /** Nothing is awaited between reading and writing: a save of the editor in between would be overwritten. */
-export const editNote: Tool = (args, { noteDAO, todoDAO }) => {
+export const editNote: Tool = async (args, { noteDAO, todoDAO, noteService }) => {
   const { id } = args;
   if (!id) return { error: '请提供笔记ID' };
   const note = findByGivenId(noteDAO, id);
@@ -31,18 +31,24 @@ export const editNote: Tool = (args, { noteDAO, todoDAO }) => {
   if (fault) return refuse(fault);
 
   const title = textIfGiven(args.title);
+  const labels = relabel(note, args);
   noteDAO.inTransaction(() => {
     const category = textIfGiven(args.category);
-    noteDAO.updateFor(ASSISTANT.name, note.id, { ...relabel(note, args), content: edit.content, category });
+    noteDAO.updateFor(ASSISTANT.name, note.id, { ...labels, content: edit.content, category });
     renameLinkedTodos(todoDAO, readTaskNames(note.content), edit.content ?? note.content);
   });
+  await noteService?.renameLinks(note.title, labels.title ?? note.title);
   return { success: true, id, title: title || note.title };
 };
 
 /** Notes that can't be edited so are passed over. When the database refuses one, all stay as they were, for another try. */
-export const editNotes: Tool = (args, { noteDAO }) => {
-  const results = noteDAO.inTransaction(() => itemsOf(args.edits).map((item) => relabelNote(noteDAO, item)));
-  if (results.length === 0) return { error: '请提供要批量编辑的笔记列表' };
+export const editNotes: Tool = async (args, { noteDAO, noteService }) => {
+  const edited = noteDAO.inTransaction(() => itemsOf(args.edits).map((item) => relabelNote(noteDAO, item)));
+  if (edited.length === 0) return { error: '请提供要批量编辑的笔记列表' };
+  for (const { formerTitle, title } of edited) {
+    if (formerTitle && title) await noteService?.renameLinks(formerTitle, title);
+  }
+  const results = edited.map(({ formerTitle: _, ...result }) => result);
 
   const total = results.length;
   const succeeded = results.filter(({ success }) => success).length;
@@ -51,7 +57,15 @@ export const editNotes: Tool = (args, { noteDAO }) => {
   return { success: succeeded > 0, total, succeeded, failed, results, message };
 };
 
-function relabelNote(noteDAO: NoteDAO, item: ToolArguments) {
+interface Relabelled {
+  readonly id: unknown;
+  readonly success: boolean;
+  readonly error?: string;
+  readonly title?: string;
+  readonly formerTitle?: string;
+}
+
+function relabelNote(noteDAO: NoteDAO, item: ToolArguments): Relabelled {
   const { id } = item;
   if (!id) return { id: null, success: false, error: '缺少笔记ID' };
   const refuse = (error: string) => ({ id, success: false, error });
@@ -61,8 +75,9 @@ function relabelNote(noteDAO: NoteDAO, item: ToolArguments) {
   const title = textIfGiven(item.title);
   if (title === undefined && textIfGiven(item.tags) === undefined) return refuse('没有需要修改的字段');
 
-  noteDAO.updateFor(ASSISTANT.name, note.id, relabel(note, item));
-  return { id, success: true, title: title ?? note.title };
+  const labels = relabel(note, item);
+  noteDAO.updateFor(ASSISTANT.name, note.id, labels);
+  return { id, success: true, title: title ?? note.title, formerTitle: labels.title && note.title };
 }
 
 /** With what the user has changed since the card was made, which names the title and the tags of that moment. */

@@ -1,0 +1,60 @@
+import { createLinkRenamer, type LinkRename } from '../../../common/markdown/renameLinks';
+import { toTitleKey } from '../../../common/markdown/wikiLinks';
+import type { NoteRecord } from '../../../common/types/notes/note';
+import type { DatabaseManager } from '../../dao/DatabaseManager';
+import type { NoteDAO } from '../../dao/NoteDAO';
+import { takeTurns } from '../../utils/time/takeTurns';
+
+interface Store {
+  readonly noteDAO: NoteDAO;
+  readonly dbManager: DatabaseManager;
+}
+
+interface Hearers {
+  /** Told before the first link changes, and once more after the last: somebody may have begun to type in one of the notes. */
+  readonly onRename: (rename: LinkRename) => void;
+  readonly onWritten: (note: NoteRecord) => void;
+}
+
+/** Nothing when the links are to stay: they lead to another note with the old title, or would lead to one with the new. */
+export function planRename(noteDAO: NoteDAO, oldTitle: string, newTitle: string): LinkRename | undefined {
+  const [oldKey, newKey] = [oldTitle, newTitle].map(toTitleKey);
+  if (!oldKey || !newKey || oldTitle === newTitle) return undefined;
+  const titles = noteDAO.listTitles();
+  const count = (key?: string) => titles.filter((title) => toTitleKey(title) === key).length;
+  // The note itself has the new one.
+  if (count(newKey) > 1 || (oldKey !== newKey && count(oldKey) > 0)) return undefined;
+  const longerTitles = titles.filter((title) => {
+    const key = toTitleKey(title);
+    return key.length > oldKey.length && key.startsWith(oldKey);
+  });
+  return { oldTitle, newTitle, longerTitles };
+}
+
+/** Answers how many notes it has changed. */
+export async function renameLinks(
+  { noteDAO, dbManager }: Store,
+  rename: LinkRename,
+  { onRename, onWritten }: Hearers,
+): Promise<number> {
+  const toRenamed = createLinkRenamer(rename);
+  const letOthersIn = takeTurns();
+  const write = (id: number) =>
+    noteDAO.inTransaction(() => {
+      const content = noteDAO.findById(id)?.content ?? '';
+      const renamed = toRenamed(content);
+      return renamed === content ? null : noteDAO.update(id, { content: renamed });
+    });
+
+  onRename(rename);
+  let affected = 0;
+  for (const id of noteDAO.findLinkingIds(rename.oldTitle)) {
+    await letOthersIn();
+    const note = await dbManager.whenWritable(() => write(id));
+    if (!note) continue;
+    affected += 1;
+    onWritten(note);
+  }
+  if (affected > 0) onRename(rename);
+  return affected;
+}
