@@ -13,7 +13,7 @@ export interface NoteWindow extends NoteSource {
   ) => Promise<{ readonly success: boolean; readonly error?: string }>;
   /** For a note that the core has changed by itself. */
   readonly reloadNote?: (id: PageNote['id']) => Promise<unknown>;
-  /** Missing where other notes can't be changed. */
+  /** Missing where the editor shows no note of the program. */
   readonly renameWikiLinks?: NoteState['renameWikiLinks'];
   readonly readAllNotes?: typeof readAllNotes;
 }
@@ -33,4 +33,6 @@ export const singleNoteWindow: NoteWindow = {
   findNote: (id) => findNoteById(useStandaloneStore.getState().notes, id) ?? undefined,
   reloadNote: (id) => useStandaloneStore.getState().loadNote(id),
   togglePinNote: async (id) => ({ success: await useStandaloneStore.getState().togglePinNote(id) }),
+  renameWikiLinks: mainNoteWindow.renameWikiLinks,
+  readAllNotes,
 };
