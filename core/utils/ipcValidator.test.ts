@@ -46,9 +46,9 @@ it.each([null, [], 'a', undefined])('does not take %j for a record', (value) => 
 });
 
 it.each([
-  ['ftp://example.com/a', '仅支持 http/https 协议'],
-  ['javascript:alert(1)', '仅支持 http/https 协议'],
-  ['file:///etc/passwd', '仅支持 http/https 协议'],
+  ['ftp://example.com/a', '仅支持 http/https/mailto 协议'],
+  ['javascript:alert(1)', '仅支持 http/https/mailto 协议'],
+  ['file:///etc/passwd', '仅支持 http/https/mailto 协议'],
   ['example.com', 'URL 格式无效'],
   [new URL('https://example.com'), 'URL 必须是字符串'],
 ])('refuses the address %s', (url, message) => expect(() => validateUrl(url)).toThrow(message));

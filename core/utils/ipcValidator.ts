@@ -47,7 +47,9 @@ export function validateRelativePath(value: unknown): string {
 export function validateUrl(value: unknown): string {
   if (typeof value !== 'string') throw new Error('URL 必须是字符串');
   if (!URL.canParse(value)) throw new Error('URL 格式无效');
-  if (!['http:', 'https:'].includes(new URL(value).protocol)) throw new Error('仅支持 http/https 协议');
+  if (!['http:', 'https:', 'mailto:'].includes(new URL(value).protocol)) {
+    throw new Error('仅支持 http/https/mailto 协议');
+  }
   return value;
 }
 

@@ -73,6 +73,7 @@ it('shows a notification with the logo, unless it has a picture of its own', asy
 describe('opening', () => {
   it.each<[RequestChannel, string]>([
     ['system:open-external', 'https://example.org/?a=1'],
+    ['system:open-external', 'mailto:anna@example.org?subject=Hi'],
     ['system:open-path', '/any/where.pdf'],
     ['system:open-system-page', 'store-updates'],
     ['system:open-system-page', 'startup-apps'],
@@ -82,7 +83,7 @@ describe('opening', () => {
   });
 
   it.each<[RequestChannel, unknown, string]>([
-    ['system:open-external', 'file:///etc/passwd', '仅支持 http/https 协议'],
+    ['system:open-external', 'file:///etc/passwd', '仅支持 http/https/mailto 协议'],
     ['system:open-external', 'abc', 'URL 格式无效'],
     ['system:open-external', 5, 'URL 必须是字符串'],
     ['system:open-path', ' ', '文件路径 不能为空'],

@@ -59,6 +59,6 @@ async function openStoredFile(address: string): Promise<void> {
 
 async function openOutside(address: string): Promise<void> {
   const system = findBridge()?.system;
-  if (system) await system.openExternal(address);
+  if (system) reportResult(await system.openExternal(address), '打开');
   else window.open(address, '_blank', 'noopener,noreferrer');
 }

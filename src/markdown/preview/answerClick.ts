@@ -60,6 +60,8 @@ export function findOpener(link: HTMLAnchorElement): (() => Promise<void>) | und
       return () => report(({ attachments }) => attachments.open(link.href));
     case 'http:':
     case 'https:':
+    case 'mailto:':
+    case 'tel:':
       return () => report(({ system }) => system.openExternal(link.href));
     default:
       return undefined;
