@@ -13,12 +13,17 @@ export function NoteTagPopover({ editing, anchorEl, onClose }: NoteTagPopoverPro
   const tags = useStore(editing.store, (state) => state.tags);
   // While it is closed, typing in the note is none of its business.
   const content = useStore(editing.store, (state) => (anchorEl ? state.content : ''));
+  /** The way back from an empty field is still offered when the user has gone on to another note. */
+  const change = (changed: string) => {
+    if (noteId === editing.store.getState().noteId) editing.edit({ tags: changed });
+    else if (noteId !== null) void editing.notes.updateNote(noteId, { tags: changed });
+  };
   return (
     <TagPopover
       anchorEl={anchorEl}
       onClose={onClose}
       value={tags}
-      onChange={(changed) => editing.edit({ tags: changed })}
+      onChange={change}
       placeholder={translate('common.tagsPlaceholder')}
       noteContent={content}
       noteId={noteId ?? undefined}

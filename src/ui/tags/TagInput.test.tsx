@@ -1,10 +1,11 @@
 import { act, fireEvent, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
 import { renderInPage } from '../../theme/renderInPage';
 import { keepKeyboard } from '../../utils/dom/keepKeyboard';
+import { type NotifyEvent, subscribeNotify } from '../notify/notify';
 import { TagInput, type TagInputProps } from './TagInput';
 import { TagPopover } from './TagPopover';
 
@@ -36,7 +37,7 @@ function open({ value = '', ...props }: Omit<TagInputProps, 'value'> & { value?:
 it.each([
   ['a pasted list', '', 'work, home', ['work,home']],
   ['a comma alone', 'work', ' , ', []],
-  ['a full-width comma', '', '甲，乙,', ['甲，乙']],
+  ['full-width commas, and names with the sign before them', '', '甲，#乙，C#,', ['甲,乙,C#']],
   ['a name that is there', 'work', 'work,', []],
   ['another letter case', 'work', 'Work,', ['work,Work']],
   ['a name that is too long', '', `${'长'.repeat(51)},ok`, ['ok']],
@@ -61,12 +62,27 @@ it('is written and emptied by the keyboard', async () => {
   expect(field().value).toBe('ni');
 });
 
-it('can be cleared when it is full, and is ready for the next name', async () => {
+it('stops deleting at its beginning until the key is pressed anew', async () => {
+  const { reported, user } = open({ value: 'a,b' });
+  await user.type(field(), '#C#');
+  expect(field().value).toBe('C#');
+  await user.keyboard('{Backspace>5/}');
+  expect(reported).toEqual([]);
+  await user.keyboard('{Backspace}');
+  expect(reported).toEqual(['a']);
+});
+
+it('can be cleared when it is full, and is ready for the next name, or gives the old ones back', async () => {
+  const notices: NotifyEvent[] = [];
+  onTestFinished(subscribeNotify((notice) => notices.push(notice)));
   const { reported, user } = open({ value: 'a,b', maxTags: 2 });
   expect(field()).toMatchObject({ disabled: true, placeholder: '' });
   await user.click(screen.getByRole('button', { name: '清空标签' }));
   expect(reported).toEqual(['']);
   expect(document.activeElement).toBe(field());
+  const [notice] = notices;
+  act(() => notice?.type === 'toast' && notice.action?.onClick());
+  expect(reported).toEqual(['', 'a,b']);
 });
 
 it('suggests the most used tags, then those that go with the text', async () => {

@@ -1,8 +1,9 @@
-import { type FocusEvent, type KeyboardEvent, useRef, useState } from 'react';
+import { type FocusEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { isGivenBack, rememberFocus } from '../../utils/dom/rememberFocus';
 import { joinTags, parseTags, validateTagList } from '../../utils/notes/tags';
+import { notifyWithAction } from '../notify/notify';
 import { type GetTagSuggestions, useTagSuggestions } from './useTagSuggestions';
 
 interface TagFieldInput {
@@ -16,6 +17,10 @@ interface TagFieldInput {
 
 /** Stands for no highlighted suggestion. */
 const NONE = -1;
+/** Chinese keyboards give the second one. */
+const COMMA = /[,，]/;
+/** Tags are shown with one before their names, so people type it. */
+const LEADING_HASH = /^\s*[#＃]+/;
 
 /** What a field for tags holds, and what typing in it does. */
 export function useTagField({
@@ -29,6 +34,10 @@ export function useTagField({
   const input = useRef<HTMLInputElement>(null);
   const giveFocusBack = useRef(() => {});
   const [tags, setTags] = useTagList(value);
+  const latest = useRef(tags);
+  useEffect(() => {
+    latest.current = tags;
+  }, [tags]);
   const [text, setText] = useState('');
   const [isListWanted, setIsListWanted] = useState(false);
   const [highlighted, setHighlighted] = useState(NONE);
@@ -78,8 +87,9 @@ export function useTagField({
       input.current?.blur();
       giveFocusBack.current();
     },
-    Backspace: () => {
-      if (text === '' && tags.length > 0) change(tags.slice(0, -1));
+    Backspace: ({ repeat }) => {
+      // Whoever holds the key means the letters.
+      if (text === '' && !repeat && tags.length > 0) change(tags.slice(0, -1));
     },
   };
 
@@ -106,8 +116,9 @@ export function useTagField({
     showList,
     type: (next: string) => {
       showList();
-      if (next.includes(',')) add(parseTags(next));
-      else setSearch(next);
+      const names = next.split(COMMA).map((name) => name.replace(LEADING_HASH, ''));
+      if (names.length > 1) add(names);
+      else setSearch(names.join());
     },
     press: (event: KeyboardEvent) => {
       if (!isImeComposing(event)) keys[event.key]?.(event);
@@ -117,6 +128,8 @@ export function useTagField({
       // At once, because a full field can't take the focus.
       flushSync(() => change([]));
       input.current?.focus();
+      const bringBack = () => change([...new Set([...tags, ...latest.current])].slice(0, maxTags));
+      notifyWithAction('已清空标签', { label: '撤销', onClick: bringBack });
     },
   };
 }
