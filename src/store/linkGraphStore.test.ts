@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { extractWikiLinkTargets } from '../../common/markdown/wikiLinks';
-import type { LinkedNote } from '../utils/links/linkIndex';
+import { findLinkingIds, type LinkedNote } from '../utils/links/linkIndex';
 import { useLinkGraphStore } from './linkGraphStore';
 
 const note = (
@@ -86,4 +86,21 @@ it('publishes only what changed', () => {
   expect(graph().getOutgoingTargets(1)).toEqual(['X']);
   expect(graph().incoming).toBe(before.incoming);
   stop();
+});
+
+it.each([
+  ['C', [4]],
+  ['C# 入门', [5]],
+  ['选电脑 | 知乎', [6]],
+  ['', []],
+])('finds who links to %j among titles that begin alike', (title, ids) => {
+  const notes = [
+    note(1, 'C', ''),
+    note(2, 'C# 入门', ''),
+    note(3, '选电脑 | 知乎', ''),
+    note(4, 'a', '[[C#指针]] [[#入门]]'),
+    note(5, 'b', '[[C# 入门#一]]'),
+    note(6, 'c', '| [[选电脑 \\| 知乎]] |'),
+  ];
+  expect([...findLinkingIds(notes, title)]).toEqual(ids);
 });

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { createTitleLookup } from '../../../common/markdown/wikiLinks';
 import { createMarkdownRenderer } from '../createMarkdownRenderer';
 
 const renderer = createMarkdownRenderer({ html: true });
@@ -86,6 +87,18 @@ it('marks wiki links and tags for the caller that answers clicks', () => {
   expect(html).toContain('class="markdown-wiki-link markdown-wiki-link-not-found"');
   expect(html).toContain('data-wiki-link="true"');
   expect(html).toContain('data-tag-clickable="true"');
+});
+
+it.each([
+  ['[[C# 入门]]', 'data-wiki-target="C# 入门">C# 入门</a>'],
+  ['[[C# 入门#一|见这里]]', 'data-wiki-target="C# 入门" data-wiki-section="一">见这里</a>'],
+  ['[[周会 [重要]]]', 'data-wiki-target="周会 [重要]">周会 [重要]</a>'],
+  ['([[A]]])', 'data-wiki-target="A">A</a>])'],
+  ['| a |\n| --- |\n| [[选电脑 \\| 知乎]] |', 'data-wiki-target="选电脑 | 知乎">选电脑 | 知乎</a>'],
+])('reads %j with the titles of the notes', (markdown, html) => {
+  const isTitle = createTitleLookup(['C# 入门', 'C', '周会 [重要]', '选电脑 | 知乎']);
+  const renderer = createMarkdownRenderer({ pluginOptions: { wikiLink: { isTitle } } });
+  expect(renderer.render(markdown)).toContain(html);
 });
 
 it('typesets formulas and carries their LaTeX', () => {

@@ -73,8 +73,7 @@ export function findLinkingIds(notes: readonly LinkedNote[], title: string): Rea
   const wanted = toTitleKey(title);
   if (!wanted) return new Set();
   const isTitle = createTitleLookup(notes.map((note) => note.title ?? ''));
-  const leadsThere = (link: string) =>
-    toTitleKey(link).startsWith(wanted) && toTitleKey(parseWikiLinkTarget(link, isTitle).target) === wanted;
+  const leadsThere = (link: string) => toTitleKey(parseWikiLinkTarget(link, isTitle).target) === wanted;
   return new Set(notes.filter((note) => readLinks(note).links.some(leadsThere)).map(({ id }) => id));
 }
 

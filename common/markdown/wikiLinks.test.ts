@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import { createTitleLookup, listWikiLinks, parseWikiLinkTarget, writeWikiTarget } from './wikiLinks';
+
+it.each([
+  '如何选电脑 | 知乎',
+  'C# 入门',
+  '[重要] 周会',
+  'sleep [duplicate]',
+  'array[i][j] 与指针',
+  '什么是 ]] 和 [[ ？',
+  'a] b',
+  '[草稿 未完',
+  '#100天挑战',
+  '|x|',
+  'C:\\',
+  'What is `keyof`?',
+])('a link to %s leads there, with a section and another text, too', (title) => {
+  const isTitle = createTitleLookup([title, 'C', '如何选电脑']);
+  const links = listWikiLinks(`[[${writeWikiTarget(title)}]] 和 [[${writeWikiTarget(title)}#一|这里]]`);
+  expect(links).toHaveLength(2);
+  for (const link of links) expect(isTitle(parseWikiLinkTarget(link, isTitle).target)).toBe(true);
+  expect(parseWikiLinkTarget(links[1] ?? '', isTitle)).toMatchObject({ section: '一', alias: '这里' });
+});
