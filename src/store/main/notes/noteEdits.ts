@@ -6,14 +6,14 @@ import type { SettingsCopy } from '../settingsCopy';
 import type { Slice } from '../slice';
 import { countElements, withCount } from './elementCounts';
 import { updateLinkGraph } from './linkGraph';
-import { addNotes, readNote, replaceNote } from './noteList';
+import { addNotes, placeNote, readNote, replaceNote } from './noteList';
 import type { NoteState } from './noteState';
 
 type NoteEdits = Pick<
   NoteState,
   'selectedNoteId' | 'setSelectedNoteId' | 'createNote' | 'updateNote' | 'togglePinNote' | 'batchSetTags'
 >;
-type Others = Pick<NoteState, 'notes' | 'whiteboardElementCounts' | 'loadNotes'> &
+type Others = Pick<NoteState, 'notes' | 'searchQuery' | 'whiteboardElementCounts' | 'loadNotes'> &
   Pick<SettingsCopy, 'christmasMode'>;
 
 export const createNoteEdits: Slice<NoteEdits, Others> = (set, get) => ({
@@ -60,7 +60,9 @@ export const createNoteEdits: Slice<NoteEdits, Others> = (set, get) => ({
   togglePinNote: (id) =>
     attempt('Failed to toggle pin note', async () => {
       const note = readNote(await togglePinNoteApi(id), 'Failed to toggle pin note');
-      set(({ notes }) => ({ notes: replaceNote(notes, note) }));
+      // What a search has found stays in its order.
+      const place = get().searchQuery.trim() ? replaceNote : placeNote;
+      set(({ notes }) => ({ notes: place(notes, note) }));
       return { success: true, data: note };
     }),
 

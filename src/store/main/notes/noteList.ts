@@ -34,6 +34,17 @@ export function replaceNote(notes: readonly PageNote[], note: PageNote): readonl
   return known && !isSameRecord(known, note) ? notes.with(position, note) : notes;
 }
 
+/** Puts the note where the loaded list has it: pinned ones first, each kind with the latest change on top. */
+export function placeNote(notes: readonly PageNote[], note: PageNote): readonly PageNote[] {
+  const others = notes.filter(({ id }) => id !== note.id);
+  const isBelow = (other: PageNote) =>
+    other.is_pinned === note.is_pinned
+      ? other.updated_at <= note.updated_at
+      : other.is_pinned < note.is_pinned;
+  const at = others.findIndex(isBelow);
+  return others.toSpliced(at < 0 ? others.length : at, 0, note);
+}
+
 /** Lays the notes over those with their ids, where these stand. */
 export function mergeNotes(notes: readonly PageNote[], incoming: readonly PageNote[]): readonly PageNote[] {
   const added = new Map(incoming.map((note) => [String(note.id), note]));

@@ -34,6 +34,7 @@ function startNoteCore(...records: readonly NoteRecord[]) {
     'note:get-trash-policy': () => ({ success: true, data: { days: 30, since: '2025-01-01 00:00:00' } }),
     'note:get-by-id': (id) => change(id, {}),
     'note:update': (id, changes) => change(id, changes),
+    'note:toggle-pin': (id) => change(id, { is_pinned: stored.get(id)?.is_pinned ? 0 : 1 }),
     'note:delete': (id) => {
       const answer = change(id, { is_deleted: 1 });
       return answer.success ? { success: true, message: '笔记已移动到回收站' } : answer;
@@ -112,6 +113,24 @@ describe('loading', () => {
     expect(notesNow()).toHaveLength(1);
     expect(useStore.getState().isLoading).toBe(false);
   });
+});
+
+it('moves a note to its place when it is pinned, and back, but not among what a search has found', async () => {
+  const core = startNoteCore(
+    noteRecord({ id: 1, is_pinned: 1, updated_at: '2025-01-01 00:00:00' }),
+    noteRecord({ id: 2, updated_at: '2025-01-03 00:00:00' }),
+    noteRecord({ id: 3, updated_at: '2025-01-02 00:00:00' }),
+  );
+  await useStore.getState().loadNotes();
+  const toggle = async () => {
+    await useStore.getState().togglePinNote(3);
+    return notesNow().map(({ id }) => id);
+  };
+  expect(await toggle()).toEqual([3, 1, 2]);
+  expect(await toggle()).toEqual([1, 2, 3]);
+  useStore.setState({ searchQuery: 'x' });
+  expect(await toggle()).toEqual([1, 2, 3]);
+  expect(core.stored.get(3)?.is_pinned).toBe(1);
 });
 
 describe('the trash', () => {
