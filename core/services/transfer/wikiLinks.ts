@@ -11,9 +11,9 @@ export function changeLinks(text: string, change: (piece: string, bar: string) =
     .join('');
 }
 
-/** Whether a target leads to a page, a person, or something of this program or another. */
+/** Whether a target leads to a page, a person, or something of this program or another. With blanks it is a title. */
 export function isAddress(target: string): boolean {
-  return ADDRESS.test(target);
+  return ADDRESS.test(target) && !/\s/.test(target);
 }
 
 /** Whether a target is a file that the program keeps. */
