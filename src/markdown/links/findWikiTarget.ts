@@ -8,7 +8,7 @@ export function findLinkedNote<Note extends TitledNote>(
   notes: readonly Note[],
   link: string,
 ): WikiLink & { readonly note?: Note } {
-  const read = parseWikiLinkTarget(link, (title) => notes.some((note) => isSameTitle(note.title, title)));
+  const read = parseWikiLinkTarget(link, (title) => findWikiTarget(notes, title) !== undefined);
   return { ...read, note: findWikiTarget(notes, read.target) };
 }
 
