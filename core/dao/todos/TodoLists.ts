@@ -1,4 +1,5 @@
 import { localDay } from '../../../common/dueDay';
+import { seenText } from '../../../common/markdown/acrossMarks';
 import { findWholeOrWords } from '../../../common/searchWords';
 import type { LocalDay, Pagination } from '../../../common/types/stored';
 import type {
@@ -118,11 +119,25 @@ export class TodoLists extends StoredTables {
 
   private findHolding(texts: readonly string[]): PrioritisedTodo[] {
     const holds = texts.map((_, index) => {
-      const isHeld = `(content LIKE @text${index} OR description LIKE @text${index})`;
+      const isDescribed = `id IN (SELECT value FROM json_each(@described${index}))`;
+      const isHeld = `(content LIKE @text${index} OR description LIKE @text${index} OR ${isDescribed})`;
       return `AND (${isHeld} OR sync_id IN (SELECT parent_todo_id FROM todos WHERE is_deleted = 0 AND ${isHeld}))`;
     });
+    const described = texts.map((text, index) => [`described${index}`, this.findDescribed(text)]);
     const patterns = texts.map((text, index) => [`text${index}`, `%${text}%`]);
-    return this.findPrioritised(`${holds.join(' ')} ORDER BY created_at DESC`, Object.fromEntries(patterns));
+    return this.findPrioritised(
+      `${holds.join(' ')} ORDER BY created_at DESC`,
+      Object.fromEntries([...patterns, ...described]),
+    );
+  }
+
+  /** Descriptions are Markdown, which has marks among the words. Answers the ids as JSON. */
+  private findDescribed(text: string): string {
+    const seen = seenText(text);
+    const todos = this.prepare<Pick<TodoRecord, 'id' | 'description'>>(
+      "SELECT id, description FROM todos WHERE is_deleted = 0 AND description <> ''",
+    ).all();
+    return JSON.stringify(todos.filter(({ description }) => seen.test(description)).map(({ id }) => id));
   }
 
   private findPrioritised(rest: string, values: Record<string, string> = {}): PrioritisedTodo[] {

@@ -88,6 +88,8 @@ it('searches content and description', () => {
   expect(contents(todos.search('PLAN_a'))).toEqual(['other', 'Plan_A']);
   expect(contents(todos.search(''))).toEqual(['third', 'other', 'Plan_A']);
   expect(contents(todos.search("' OR 1=1 --"))).toEqual([]);
+  add('pay', { description: '在**三十天**内付清' });
+  expect(contents(todos.search('三十天内'))).toEqual(['pay']);
   // A subtask is found by its todo.
   add('ring the florist', { parent_todo_id: add('wedding').sync_id });
   add('florist', { parent_todo_id: add('gone', { is_deleted: 1 }).sync_id });

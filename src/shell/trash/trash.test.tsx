@@ -27,7 +27,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const plan = noteRecord({ id: 1, title: '春天的计划', content: 'Tulips', tags: '家,花' });
+const plan = noteRecord({ id: 1, title: '春天的计划', content: 'Tu**lips**', tags: '家,花' });
 const meeting = noteRecord({ id: 2, title: 'Meeting', content: '预算' });
 
 /** A core whose trash holds the notes. Without `isBroken` it does what it is asked. */
