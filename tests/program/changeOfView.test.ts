@@ -1,14 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { startProgram } from '../support/program';
+import { openView } from '../support/screens/views';
 import { waitForBridge } from '../support/waitForBridge';
 
 const VIEWS = ['profile', 'todo', 'calendar', 'timeline', 'plugins', 'settings', 'notes'];
-
-async function open(page: Page, view: string): Promise<void> {
-  await page.locator(`[data-tour="${view}"]`).click();
-  await page.locator('main:not([inert])').waitFor();
-}
 
 /** The first row in sight, with its place. */
 const firstRow = (page: Page) =>
@@ -45,12 +41,12 @@ it('goes from one whole view to the next, and back to where a list was left', as
   );
   await page.locator(`[data-tour="${widget}"]`).waitFor();
   await watchForEmptiness(page);
-  for (const view of [...VIEWS, String(widget)]) await open(page, view);
+  for (const view of [...VIEWS, String(widget)]) await openView(page, view);
   expect(await page.evaluate('window.wasEmpty')).toBe(false);
 
   const places: unknown[] = [];
   for (const view of ['notes', 'todo', 'notes', 'todo']) {
-    await open(page, view);
+    await openView(page, view);
     const list = page.locator('aside [role=list]');
     await list.getByRole('listitem').first().waitFor();
     if (places.length < 2) {

@@ -47,6 +47,8 @@ const LIST_TEXTS = `[...document.querySelectorAll('input, textarea, [contentedit
   .map((one) => one.value ?? one.innerText)`;
 const COUNT_LAYERS = `[...document.querySelectorAll('[role="dialog"], [role="menu"], [role="listbox"], .MuiModal-root')]
   .filter((one) => one.checkVisibility()).length`;
+/** A dialog or menu that was left, and still counts as open. Of an open one, the Tab key reaches the edges. */
+const FADING = '.MuiModal-root > [tabindex="-1"] + [tabindex="-1"]:visible';
 const READ_FOCUSED = `(() => {
   const one = document.activeElement;
   const name = one.getAttribute('aria-label') || one.placeholder || one.title || one.tagName;
@@ -79,7 +81,7 @@ it.for(process.env.EVERY_KEY ? PLACES : PLACES.slice(0, 1))('%s', { timeout: 3_6
         const [where, text] = await page.evaluate<[string, string]>(READ_FOCUSED);
         if (text.includes(former.slice(0, -2) + LETTERS + former.slice(-2))) {
           for (const _ of LETTERS) await page.keyboard.press('Backspace');
-          await page.waitForTimeout(250); // What was left fades.
+          await page.locator(FADING).first().waitFor({ state: 'detached' });
           if (isOnlyPressed) break;
           continue;
         }

@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import { RICH_TEXT } from '../../support/screens/editors';
 import { openSettingsTab } from '../../support/screens/settings';
+import { openView } from '../../support/screens/views';
 import { WhiteboardWindow } from '../../support/screens/whiteboard';
 import { waitFor } from '../../support/waitFor';
 
@@ -22,7 +23,6 @@ const ANYWHERE = /(?:)/;
 
 const SOURCE = '[data-zezar-note-editor] textarea';
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first().click();
-const openView = (page: Page, id: string) => page.locator(`[data-tour="${id}"]`).click();
 
 async function write(page: Page, field: Locator, text: string): Promise<void> {
   await field.click();

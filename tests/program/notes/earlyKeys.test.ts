@@ -7,6 +7,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { findMenuEntry, startPanel } from '../../bus/support/panel';
 import { findWindowPage, type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
+import { openView } from '../../support/screens/views';
 import { WhiteboardWindow } from '../../support/screens/whiteboard';
 import { waitFor } from '../../support/waitFor';
 import { waitForBridge } from '../../support/waitForBridge';
@@ -92,7 +93,7 @@ it('makes two todos of two that are typed in one go, and keeps a dialog that a d
   await expect.poll(readTodos).toEqual(expect.arrayContaining(['milk', 'eggs']));
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 
-  await page.locator('[data-tour="todo"]').click();
+  await openView(page, 'todo');
   await page.getByRole('button', { name: '新建' }).first().dblclick();
   await page.keyboard.type('bread');
   await page.keyboard.press('Enter');

@@ -6,12 +6,11 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { cleanUpOnce, removeFolder } from '../../support/cleanUp';
 import { startProgram } from '../../support/program';
+import { openView } from '../../support/screens/views';
 import { waitForBridge } from '../../support/waitForBridge';
 
 /** Longer than a draft waits for the next key. */
 const PAUSE_MS = 1500;
-
-const openView = (page: Page, id: string) => page.locator(`[data-tour="${id}"]`).click();
 
 it('keeps what is typed about todos and in the timeline when it is killed, or a note is gone', async () => {
   const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
