@@ -50,8 +50,9 @@ test.each([
 
 // biome-ignore format: one case for each line
 test.each<[string, string, unknown[], object[]]>([
-  ['a wish needs no evidence, and only the first operation counts', '记住要简洁', [ADD, ADD], [ADDED]],
-  ['a statement with evidence', LASTING, [SURE], [ADDED]],
+  ['a wish needs no evidence, and can name several things', '记住：我叫李明，对花生过敏', [ADD, { ...ADD, content: '用户对花生过敏' }], [ADDED, { ...ADDED, content: '用户对花生过敏' }]],
+  ['a wish to remember deletes nothing beside', '记住要简洁，忘掉蓝色', [ADD, { op: 'delete', id: 12 }], [ADDED]],
+  ['a statement with evidence, of which only the first thing counts', LASTING, [SURE, SURE], [ADDED]],
   ['evidence that the user never said', LASTING, [{ ...SURE, evidence: '喜欢很短的回答' }], []],
   ['a doubt', LASTING, [{ ...SURE, confidence: 0.89 }], []],
   ['a passing matter', LASTING, [{ ...SURE, layer: 'episodic' }], []],

@@ -13,6 +13,7 @@ import {
   type MemoryWriter,
   type Operation,
   parseOperations,
+  selectOperations,
 } from './operations';
 import { writeExtractionRequest } from './prompt';
 import { isExplicitRequest, isLastingStatement, isSensitive } from './wording';
@@ -74,8 +75,12 @@ export class MemoryExtractor {
       touch: false,
     });
     const reply = await this.needs.generate(writeExtractionRequest(text, isExplicit, known), GENERATION);
-    const [operation] = parseOperations(reply.content);
-    return operation && isWarranted(operation, text, isExplicit) ? this.apply(operation, known, memory) : [];
+    const changes: MemoryChange[] = [];
+    for (const operation of selectOperations(parseOperations(reply.content), isExplicit)) {
+      if (isWarranted(operation, text, isExplicit))
+        changes.push(...(await this.apply(operation, known, memory)));
+    }
+    return changes;
   }
 
   private takeAutomaticAttempt(): boolean {
