@@ -59,7 +59,7 @@ export function HistoryPopover({ anchor, container, subject, onClose, onClosePan
 }
 
 function Entries({ subject, onPicked }: { readonly subject: Subject; readonly onPicked: () => void }) {
-  const { note, noteId, conversationId, isNoteWindow } = subject;
+  const { noteId, conversationId } = subject;
   const entries = useStore((state) => state.aiConversations)
     .filter((other) => (other.noteId || null) === (noteId === null ? null : String(noteId)))
     .filter(({ id, messages }) => messages.length > 0 || id === conversationId)
@@ -69,11 +69,7 @@ function Entries({ subject, onPicked }: { readonly subject: Subject; readonly on
 
   const pick = (id: string) => {
     onPicked();
-    if (id === conversationId) return;
-    const { aiSwitchConv, setSelectedNoteId } = useStore.getState();
-    aiSwitchConv(id);
-    // The switch lets go of a note that a search has left out of the list.
-    if (note && !isNoteWindow) setSelectedNoteId(note.id);
+    if (id !== conversationId) useStore.getState().aiSwitchConv(id);
   };
   return (
     <MenuList autoFocusItem disablePadding sx={thinScrollbarSx}>

@@ -16,9 +16,7 @@ import { removeConversations } from './removeConversations';
 /** All conversations, in the sidebar beside the assistant's page. */
 export function ConversationHistory(listeners: MultiSelectListeners<string>) {
   const conversations = useStore((state) => state.aiConversations);
-  const activeId = useStore(({ selectedNoteId, aiNoteConversationMap, aiActiveConvId }) =>
-    selectedNoteId === null ? aiActiveConvId : aiNoteConversationMap[selectedNoteId],
-  );
+  const activeId = useStore((state) => state.aiActiveConvId);
   const selection = useMultiSelectBridge({
     ...listeners,
     items: conversations,

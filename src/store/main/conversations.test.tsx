@@ -41,10 +41,10 @@ it('never sends messages to the core', async () => {
   expect(state().aiConversations[0]?.messages).toEqual(MESSAGES);
 });
 
-it('begins a general conversation without a note on screen', () => {
+it('begins a general conversation, and leaves the open note open', () => {
   state().setSelectedNoteId(7);
   const id = state().aiNewChat();
-  expect(state()).toMatchObject({ aiActiveConvId: id, selectedNoteId: null });
+  expect(state()).toMatchObject({ aiActiveConvId: id, selectedNoteId: 7 });
   expect(state().aiConversations[0]).toMatchObject({ title: '新对话', source: 'general', noteId: null });
 });
 
@@ -64,7 +64,7 @@ it('has one conversation for each note, and finds one that was never bound', () 
   state().aiSwitchConv(ofNote);
   expect(state().selectedNoteId).toBe(7);
   state().aiSwitchConv(general);
-  expect(state().selectedNoteId).toBeNull();
+  expect(state()).toMatchObject({ aiActiveConvId: general, selectedNoteId: 7 });
 });
 
 it('shows the first conversation that is left when the active one goes', () => {

@@ -41,7 +41,7 @@ export interface Conversations {
   aiNewChat(options?: NewChatOptions): string;
   /** Answers the id of the note's conversation, which is begun if need be; without a note, of the active one. */
   aiEnsureNoteChat(noteId?: number | string | null, options?: Omit<NewChatOptions, 'noteId'>): string;
-  /** Shows the conversation, and its note. */
+  /** Shows the conversation, and its note. Without one the open note stays. */
   aiSwitchConv(id: string): void;
   aiDeleteConvs(ids: readonly string[]): void;
   aiUpdateConv(id: string, changes: Partial<AiConversation>): void;
@@ -104,10 +104,9 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
         updatedAt: now,
         mode,
       };
-      set(({ aiConversations, aiActiveConvId, selectedNoteId }) => ({
+      set(({ aiConversations, aiActiveConvId }) => ({
         aiConversations: [conversation, ...aiConversations],
         aiActiveConvId: activate ? conversation.id : aiActiveConvId,
-        selectedNoteId: activate && !note ? null : selectedNoteId,
         ...bind(note, conversation.id),
       }));
       saveMetadata(conversation);
@@ -130,8 +129,9 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
 
     aiSwitchConv: (id) => {
       const noteId = get().aiConversations.find((conversation) => conversation.id === id)?.noteId ?? null;
-      const note = get().notes.find((other) => String(other.id) === noteId);
-      set({ aiActiveConvId: id, selectedNoteId: note?.id ?? null, ...bind(noteId, id) });
+      const { notes, selectedNoteId } = get();
+      const note = notes.find((other) => String(other.id) === noteId);
+      set({ aiActiveConvId: id, selectedNoteId: note?.id ?? selectedNoteId, ...bind(noteId, id) });
     },
 
     aiDeleteConvs: (list) => {
