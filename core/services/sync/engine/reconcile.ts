@@ -54,7 +54,7 @@ async function bringIntoLine(pass: Pass, remote: Remote, state: string): Promise
 
   events.emit('syncProgress', { stage: 'commit', progress: 0.9 });
   const isIdle =
-    scan.tasks.every(({ operation }) => operation === 'skip') && scan.snapshot.purgedNoteIds.size === 0;
+    scan.tasks.every(({ operation }) => operation === 'same') && scan.snapshot.purgedNoteIds.size === 0;
   if (isIdle) await refreshCache(pass, scan);
   else await commit(pass, scan, outcome);
   rememberSettings(pass, scan);
@@ -64,7 +64,7 @@ async function bringIntoLine(pass: Pass, remote: Remote, state: string): Promise
 
 function rememberSettings(pass: Pass, { tasks, snapshot }: Scan): void {
   const task = tasks.find(({ fileId }) => fileId === SETTINGS_ID);
-  const isFirst = task?.operation === 'skip' && !pass.agreedSettings.isThere();
+  const isFirst = task?.operation === 'same' && !pass.agreedSettings.isThere();
   const { localSettings: values, localSettingsTimestamps: timestamps } = snapshot;
   const agreed = isFirst ? { values, timestamps } : task?.uploadedSettings;
   if (agreed) keepAgreedSettings(pass, agreed);

@@ -53,7 +53,7 @@ async function agreeOnCompleted(pass: Pass, completed: readonly SyncTask[]): Pro
     operation === 'upload' ||
     joinedText !== undefined ||
     // A deletion names a text that may never have left its device.
-    (operation === 'skip' && localEntry?.d === 0 && remoteEntry?.d === 0);
+    (operation === 'same' && localEntry?.d === 0 && remoteEntry?.d === 0);
   await pass.storage.agreeOnNotes(
     completed.flatMap((task) => (task.expectedLocal && isSame(task) ? [task.expectedLocal] : [])),
   );

@@ -48,7 +48,7 @@ export async function computeSyncTasks(pass: Pass, findings: Findings): Promise<
     if (!decision) continue;
     const { operation } = decision;
     const tag = operation.includes('delete') ? '[Delete Sync]' : '[Decide]';
-    if (operation !== 'skip') pass.log.info(`${tag} ${id}: ${operation}`);
+    if (operation !== 'same') pass.log.info(`${tag} ${id}: ${operation}`);
     tasks.push(createTask(pass, id, entries, decision, findings));
   }
   // The user waits for these.
@@ -81,7 +81,7 @@ async function decide(pass: Pass, id: string, entries: Entries, findings: Findin
   if (!verdict || !note || note.is_deleted) return verdict;
   if (verdict.operation === 'upload' && !verdict.isConflict) return verdict;
   if (await hasUnfinishedUpload(pass, note, entries)) return { operation: 'upload' };
-  if (verdict.operation === 'skip') pass.sent.forget([notePath(pass, note)]);
+  if (verdict.operation === 'same') pass.sent.forget([notePath(pass, note)]);
   // A new computer doesn't begin with questions.
   if (!verdict.isConflict || entries.cachedEntry?.h === UNKNOWN_TEXT) return verdict;
   const choice = await askAboutConflict(pass, note, entries);

@@ -22,18 +22,18 @@ type Entry = SyncManifestEntry;
 const UPLOAD = { operation: 'upload' } as const;
 const DOWNLOAD = { operation: 'download' } as const;
 const JOIN = { operation: 'join' } as const;
-const SKIP = { operation: 'skip' } as const;
+const SAME = { operation: 'same' } as const;
 
 /** The rules by which all devices, the phone too, come to the same state. The side that changed counts before any time. */
 export function decideOperation(id: string, entries: Entries, circumstances: Circumstances): Verdict | null {
   const { remoteEntry: remote, localEntry: local, cachedEntry: cached } = entries;
   if (!local) return remote ? decideRemoteOnly(remote, cached, circumstances) : null;
-  if (!remote) return local.d ? SKIP : UPLOAD;
+  if (!remote) return local.d ? SAME : UPLOAD;
   if (id === SETTINGS_ID && circumstances.hasLeakedSettings) return UPLOAD;
   if (remote.d || local.d) return decideDeletion(remote, local, cached);
   if (id !== TODOS_ID && id !== SETTINGS_ID) return decideNote(remote, local, cached, circumstances.deviceId);
   if (id === TODOS_ID) return decideTodos(remote, local, cached);
-  if (remote.h === local.h) return SKIP;
+  if (remote.h === local.h) return SAME;
   // A new computer's settings are dated "now", but they are mostly defaults. The download merges them one by one.
   return cached && local.t > remote.t ? UPLOAD : DOWNLOAD;
 }
@@ -43,7 +43,7 @@ function decideRemoteOnly(
   cached: Entry | undefined,
   { isPurged, now, deviceId }: Circumstances,
 ): Decision {
-  if (remote.d) return SKIP;
+  if (remote.d) return SAME;
   if (!isPurged) return DOWNLOAD;
   // Changed there since, or restored.
   if (cached && (cached.d || cached.h !== remote.h)) return { ...DOWNLOAD, purged: true };
@@ -56,7 +56,7 @@ function decideDeletion(remote: Entry, local: Entry, cached?: Entry): Decision {
   const hasNews = (entry: Entry) =>
     cached !== undefined && sayOther(entry, cached) && sayOther(remote, local);
   const isNewThere = hasNews(remote);
-  if (remote.d && local.d) return isNewThere || (cached?.d === 0 && hasNews(local)) ? JOIN : SKIP;
+  if (remote.d && local.d) return isNewThere || (cached?.d === 0 && hasNews(local)) ? JOIN : SAME;
   if (local.d && cached?.d && local.t < remote.t) return hasNews(local) ? JOIN : DOWNLOAD;
   if (local.d) return { operation: 'upload-delete' };
   const wasUsedSince = cached && local.t > remote.t && (!cached.d || local.t > cached.t);
@@ -71,7 +71,7 @@ export function sayOther(one: Entry, other: Entry): boolean {
 
 function decideTodos(remote: Entry, local: Entry, cached?: Entry): Decision {
   // Both may have worked for the same time, which makes twice that.
-  if (remote.h === local.h && (!cached || cached.h === local.h)) return SKIP;
+  if (remote.h === local.h && (!cached || cached.h === local.h)) return SAME;
   if (cached?.h === local.h) return DOWNLOAD;
   return cached?.h === remote.h ? UPLOAD : { operation: 'merge-todos' };
 }
@@ -80,7 +80,7 @@ function decideNote(remote: Entry, local: Entry, cached: Entry | undefined, devi
   if (differInType(remote, local)) return local.t > remote.t ? UPLOAD : DOWNLOAD;
   if (differInType(cached, local)) return UPLOAD;
 
-  if (remote.h === local.h && sig(remote) === sig(local)) return SKIP;
+  if (remote.h === local.h && sig(remote) === sig(local)) return SAME;
   if (!cached) return isLater(remote, local, deviceId) ? DOWNLOAD : UPLOAD;
   const hasNewMeta = (entry: Entry) => sig(entry) !== sig(cached) && !hasLostItsMeta(entry);
   const [isNewHere, isNewThere] = [local, remote].map((entry) => entry.h !== cached.h || hasNewMeta(entry));

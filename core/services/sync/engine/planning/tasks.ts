@@ -9,8 +9,9 @@ export interface Entries {
   readonly cachedEntry?: SyncManifestEntry;
 }
 
+/** `same`: both sides have the same, or neither has it any more. What is to be left out gets no task. */
 export type Operation =
-  'upload' | 'download' | 'join' | 'delete-local' | 'upload-delete' | 'merge-todos' | 'skip';
+  'upload' | 'download' | 'join' | 'delete-local' | 'upload-delete' | 'merge-todos' | 'same';
 
 export interface Decision {
   readonly operation: Operation;
@@ -56,6 +57,7 @@ export interface SyncTask extends Decision, Entries {
 /** The code of an error: an entry of the index has no file. */
 export const MANIFEST_DANGLING_ENTRY = 'MANIFEST_DANGLING_ENTRY';
 
+/** Others read them in the outcome of a pass, where `same` is called "skip". */
 export function taskKey({ fileId, operation }: SyncTask): string {
-  return `${fileId}:${operation}`;
+  return `${fileId}:${operation === 'same' ? 'skip' : operation}`;
 }

@@ -29,7 +29,7 @@ const WORK: Readonly<Record<Operation, Work>> = {
   'delete-local': { run: executeDeleteLocal, counts: ['deleted'] },
   'upload-delete': { run: executeUploadDelete, counts: ['deleted'] },
   'merge-todos': { run: executeMergeTodos, counts: ['downloaded', 'uploaded'] },
-  skip: { run: executeSkip, counts: ['skipped'] },
+  same: { run: rememberSame, counts: ['skipped'] },
 };
 
 /** One after the other. A task that fails stops none of the rest. */
@@ -77,7 +77,7 @@ async function executeDownload(pass: Pass, task: SyncTask, { snapshot }: Scan): 
 }
 
 /** The first pass of this edition may find both sides alike. */
-function executeSkip({ storage }: Pass, { fileId }: SyncTask, { snapshot }: Scan): void {
+function rememberSame({ storage }: Pass, { fileId }: SyncTask, { snapshot }: Scan): void {
   if (fileId === TODOS_ID) storage.rememberAgreedTodos([...snapshot.localTodos.values()].map(withoutRowId));
 }
 
