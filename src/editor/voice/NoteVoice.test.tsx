@@ -241,12 +241,12 @@ it('tells why there are no words, and keeps the recording', async () => {
   expect(texts()[0]).toBe(`- 1\n\n${LINK}`);
 });
 
-it.each([{ canStart: false }, { said: '' }])(
-  'frees the microphone and stores nothing with %j',
-  async (trouble) => {
-    const { track, saveFromBuffer, toasts } = await record(trouble);
-    await flushEditorSaves({ reason: 'close' });
-    await expect.poll(() => track.stop).toHaveBeenCalledOnce();
-    expect([saveFromBuffer.mock.calls, toasts]).toEqual([[], []]);
-  },
-);
+it.each([
+  [{ canStart: false }, ['录音失败：NotSupportedError']],
+  [{ said: '' }, []],
+])('frees the microphone and stores nothing with %j', async (trouble, said) => {
+  const { track, saveFromBuffer, toasts } = await record(trouble);
+  await flushEditorSaves({ reason: 'close' });
+  await expect.poll(() => track.stop).toHaveBeenCalledOnce();
+  expect([saveFromBuffer.mock.calls, toasts.map(({ message }) => message)]).toEqual([[], said]);
+});
