@@ -263,11 +263,11 @@ it.each([
     [`${day('## 28日\n\n### 习惯', 'x')}\n- 散步`, day('## 29日\n\n### 习惯'), day('## 30日\n\n### 习惯')],
   ],
   [
-    'another week above a table, and a cell in it',
-    `# 第52周计划\n\n${table('名 价', '梨 3')}`,
-    `# 第53周计划\n\n${table('名 价', '梨 3')}`,
-    `# 第52周计划\n\n${table('名 价', '梨 5')}`,
-    [`# 第53周计划\n\n${table('名 价', '梨 5')}`],
+    'another day above a table, and a cell in it',
+    `## 12月28日\n\n${table('名 价', '梨 3')}`,
+    `## 12月29日\n\n${table('名 价', '梨 3')}`,
+    `## 12月28日\n\n${table('名 价', '梨 5')}`,
+    [`## 12月29日\n\n${table('名 价', '梨 5')}`],
   ],
   [
     'other days above the same habits, and a tick and an item in the second one',
