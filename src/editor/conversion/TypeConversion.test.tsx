@@ -58,6 +58,41 @@ it('saves what is typed, then writes what the assistant has designed of it', asy
   expect(conversion.store.getState().isOpen).toBe(false);
 });
 
+/** The tests' page reads no pictures, and would wait for them. */
+class UnreadImage {
+  onerror?: () => void;
+  set src(_address: string) {
+    setTimeout(() => this.onerror?.());
+  }
+}
+
+it.each([true, 'ai'] as const)('takes pictures along, also those of the web (%s)', async (choice) => {
+  const data = 'data:image/png;base64,AAAA';
+  const core = startFakeCore({
+    'ai:compose-canvas': () => DESIGN,
+    'image:get-base64': () => ({ success: true, data }),
+    'image:download': (address) =>
+      String(address).includes('gone') ? { success: false, error: '404' } : { success: true, data },
+    'whiteboard:save-images': (images) => ({
+      success: true,
+      data: Object.fromEntries(
+        Object.keys(images).map((id) => [id, { fileName: 'a.png', mimeType: 'image/png', created: 1 }]),
+      ),
+    }),
+  });
+  vi.stubGlobal('Image', UnreadImage);
+  const { conversion, converted, errors } = open({
+    content: '![](images/a.png) ![](https://a.b/c.png) ![不在](https://gone.test/d.png)',
+  });
+  await conversion.requestTypeChange('whiteboard');
+  await conversion.answer(choice);
+  expect(errors).toEqual([]);
+  const { elements } = JSON.parse(converted()[0]?.content ?? '');
+  expect(elements.filter(({ type }: { type: string }) => type === 'image')).toHaveLength(2);
+  expect(elements).toContainEqual(expect.objectContaining({ text: '不在', link: 'https://gone.test/d.png' }));
+  expect(core.asked('image:download')).toHaveLength(2);
+});
+
 type Open = ReturnType<typeof open>;
 
 it.each<[string, (open: Open) => void]>([

@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { decodePercent } from '../../../common/markdown/decodePercent';
+import { withTimeout } from '../../../common/withTimeout';
 import { imageAPI } from '../../api/images/imageAPI';
 import { extractImageSources } from '../../markdown/text/imageSources';
 import { useStore } from '../../store/useStore';
@@ -18,6 +19,8 @@ import type { ConversionRequest } from './ConversionRequest';
 
 const STORED_PICTURE = /^(?:zezar:\/\/|app:\/\/|images\/)/i;
 const INLINE_PICTURE = /^data:image\/[^;,]+;base64,/;
+const WEB_PICTURE = /^https?:/i;
+const LONGEST_DOWNLOAD_MS = 15_000;
 
 /** Lays the text out as a column. */
 export async function toPlainWhiteboard(request: ConversionRequest): Promise<void> {
@@ -31,12 +34,16 @@ export async function toPlainWhiteboard(request: ConversionRequest): Promise<voi
   debugLogger.log(`Markdown 转画布成功，处理了 ${sources.length} 张图片`);
 }
 
-/** Has the assistant design the canvas. */
+/** Has the assistant design the canvas. It draws no photos, so those of the note follow beside its drawing. */
 export async function toDesignedWhiteboard(request: ConversionRequest): Promise<void> {
   const note = await saveFirst(request);
   const { composeCanvas, noteToCanvasRequest } = await import('../../utils/diagrams/composeCanvas');
-  const { content } = await composeCanvas(noteToCanvasRequest(note), { signal: request.signal });
-  await writeScene(request, content);
+  const [images, { content }] = await Promise.all([
+    readImages(extractImageSources(note.content ?? '')),
+    composeCanvas(noteToCanvasRequest(note), { signal: request.signal }),
+  ]);
+  const { addPicturesBeside } = await import('../../whiteboard/conversion/addPicturesBeside');
+  await writeScene(request, addPicturesBeside(content, note.content, images));
   debugLogger.log('AI Markdown 转画布成功');
 }
 
@@ -48,7 +55,8 @@ async function saveFirst(request: ConversionRequest) {
 }
 
 async function readImages(sources: readonly string[]): Promise<MarkdownImages> {
-  const wanted = [...new Set(sources)].filter((url) => STORED_PICTURE.test(url) || INLINE_PICTURE.test(url));
+  const kinds = [STORED_PICTURE, INLINE_PICTURE, WEB_PICTURE];
+  const wanted = [...new Set(sources)].filter((url) => kinds.some((kind) => kind.test(url)));
   try {
     return Object.fromEntries(
       await Promise.all(wanted.map(async (url) => [url, await readImage(url)] as const)),
@@ -60,9 +68,25 @@ async function readImages(sources: readonly string[]): Promise<MarkdownImages> {
 
 async function readImage(source: string) {
   const address = source.replace(/\s+(["']).*\1$/, ''); // A title may follow it.
+  if (WEB_PICTURE.test(address)) return downloadImage(address);
   const path = address.replace(/^(?:zezar|app):\/\/|\?.*/gi, '');
   const dataURL = INLINE_PICTURE.test(address) ? address : await imageAPI.getBase64(decodePercent(path));
   if (!dataURL) throw new Error('图片数据为空');
+  return describeImage(dataURL);
+}
+
+/** One that the web doesn't give now leaves its address. */
+async function downloadImage(address: string) {
+  try {
+    return await describeImage(
+      await withTimeout(imageAPI.download(address), LONGEST_DOWNLOAD_MS, '下载图片超时'),
+    );
+  } catch {
+    return { address };
+  }
+}
+
+async function describeImage(dataURL: string) {
   const mimeType = /^data:([^;]+);/.exec(dataURL)?.[1] ?? 'image/png';
   return { dataURL, mimeType, size: await measurePicture(dataURL) };
 }

@@ -16,7 +16,16 @@ it.each([
   ['![](audio/a.webm)', [paragraph('[语音]')]],
   ['- [ ] 买菜\n\n12. 做饭', [{ text: '• [ ] 买菜' }, { type: 'listitem', text: '12. 做饭' }]],
   ['>引\n***\n* * *', [{ type: 'quote', text: '引' }, { type: 'divider' }, { text: '• * *' }]],
-  ['**粗** *斜* `码` [链](https://a.b)', [paragraph('粗 斜 码 链')]],
+  ['**粗** *斜* `码` [链](https://a.b)', [{ ...paragraph('粗 斜 码 链'), link: 'https://a.b' }]],
+  ['- [甲](a.b) 和 [乙](app://note/1)', [{ text: '• 甲 和 乙 (app://note/1)', link: 'a.b' }]],
+  [
+    '> {color:red}红{/color} <span style="color:red">字</span> =={yellow}亮== [[题|名]] $a_b$',
+    [{ type: 'quote', text: '红 字 亮 [[题|名]] $a_b$' }],
+  ],
+  [
+    '前 [![图](images/a.png)](https://a.b) 后',
+    [paragraph('前'), { type: 'image', url: 'images/a.png', link: 'https://a.b' }, paragraph('后')],
+  ],
   ['2\\*3\\*4 **粗** `\\*`', [paragraph('2*3*4 粗 \\*')]],
   ['``` js\n  # a\n\n![](b)', [{ type: 'codeblock', language: 'js', text: '  # a\n\n![](b)' }]],
 ])('reads %j', (markdown, blocks) => {
@@ -32,6 +41,12 @@ it('lays blocks out in a column, without the pictures that are not at hand', () 
     { y: 300, type: 'line' },
     { y: 330, x: 120 },
   ]);
+});
+
+it('leads to a picture that the web does not give now', () => {
+  const images = { 'https://a.b/c.png "题"': { address: 'https://a.b/c.png' } };
+  const scene = convertMarkdownToWhiteboard('![图](https://a.b/c.png "题")', images);
+  expect(convertWhiteboardToMarkdown(scene).markdown).toBe('[图](https://a.b/c.png)');
 });
 
 it('gives each line of code its room, and breaks a long paragraph on the board only', () => {
@@ -55,6 +70,21 @@ it.each([
   [[text('b', 300, 100), text('a', 50, 110)], 'a\n\nb'],
   [[text('c', 0, 30), text('a', 5, 15), text('b', 9, 0)], 'a\n\nb\n\nc'],
   [[text('题', 0, 0, { fontSize: 28 }), text('•  项', 0, 50, { fontSize: 19 })], '## 题\n\n- 项'],
+  // The size in which the component writes by itself.
+  [[text('一些字', 0, 0, { fontSize: 20 }), text('注', 0, 50, { fontSize: 16 })], '一些字\n\n注'],
+  [
+    [text('小题', 0, 0, { fontSize: 20 }), text('更多的字', 0, 50, { fontSize: 16 })],
+    '#### 小题\n\n更多的字',
+  ],
+  [[text('• [ ] 甲[1]\n乙', 0, 0, { link: 'https://a.b/c d' })], '- [ ] [甲\\[1\\]](<https://a.b/c d>)\n乙'],
+  [
+    [
+      { id: 'card', type: 'rectangle', link: 'app://note/1', customData: { kind: 'note-reference' } },
+      text('很长的\n标题\n\n正文', 5, 5, { containerId: 'card' }),
+      { id: 'page', type: 'embeddable', y: 90, link: 'https://a.b' },
+    ],
+    '[很长的标题](app://note/1)\n\nhttps://a.b',
+  ],
   [[text('a', 0, 0, { isDeleted: true }), { id: 'r', type: 'rectangle' }, { id: 'l', type: 'line' }], '---'],
 ])('writes board %# down', (elements, markdown) => {
   expect(convertWhiteboardToMarkdown({ elements }).markdown).toBe(markdown);

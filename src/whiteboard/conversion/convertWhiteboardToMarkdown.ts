@@ -3,8 +3,9 @@ import type {
   WhiteboardFileMap,
   WhiteboardScene,
 } from '../../../common/types/notes/whiteboard';
-import { headingFontSize } from '../../utils/whiteboards/canvasText';
+import { isNoteCard } from '../insertions/isNoteCard';
 import { readScene } from '../scene/storedScene';
+import { encloseInLink, findHeadings, readCardTitle, writeLink, writeText } from './boardTexts';
 import { inReadingOrder } from './readingOrder';
 
 /** A picture of the board: its data, or the name of its file among those of whiteboards. */
@@ -33,10 +34,21 @@ export function convertWhiteboardToMarkdown(scene?: string | Partial<WhiteboardS
   try {
     const { elements = [], fileMap = {} } = typeof scene === 'string' ? readScene(scene) : (scene ?? {});
     const imageMap: WhiteboardImageMap = {};
-    const blocks = inReadingOrder(elements.filter(({ isDeleted }) => !isDeleted)).map((element) => {
-      if (element.type === 'text') return writeText(element);
-      if (element.type === 'image') return writeImage(String(element.fileId), fileMap, imageMap);
-      return element.type === 'line' ? '---' : '';
+    const live = inReadingOrder(elements.filter(({ isDeleted }) => !isDeleted));
+    const shapes = new Map<unknown, WhiteboardElement>(live.map((element) => [element.id, element]));
+    const holderOf = ({ containerId }: WhiteboardElement) => shapes.get(containerId);
+    const texts = live.filter(({ type }) => type === 'text');
+    const headings = findHeadings(texts.filter((text) => !isNoteCard(holderOf(text))));
+    const labelled = new Set(texts.map(holderOf));
+    const blocks = live.map((element) => {
+      const { type, link } = element;
+      if (type === 'image') return writeImage(element, fileMap, imageMap);
+      if (type === 'line') return '---';
+      // The address of an embedded page, or of a shape without words.
+      if (type !== 'text') return typeof link === 'string' && !labelled.has(element) ? link : '';
+      const holder = holderOf(element);
+      if (isNoteCard(holder)) return writeLink(readCardTitle(element), holder?.link);
+      return writeText(element, headings.get(element), link || holder?.link);
     });
     return {
       markdown: blocks
@@ -51,16 +63,12 @@ export function convertWhiteboardToMarkdown(scene?: string | Partial<WhiteboardS
   }
 }
 
-function writeText({ id, text: shown, originalText, fontSize }: WhiteboardElement): string {
-  // What is shown also has the breaks that its box has forced on it.
-  const written = originalText || shown || '';
-  if (typeof written !== 'string') throw new Error(`画布元素 ${id} 的 text 无效`);
-  const text = written.trim();
-  const level = [1, 2, 3, 4].find((candidate) => Number(fontSize) >= headingFontSize(candidate));
-  return level && text ? `${'#'.repeat(level)} ${text}` : text.replace(/^[•-] \s*/, '- ');
-}
-
-function writeImage(fileId: string, fileMap: WhiteboardFileMap, imageMap: WhiteboardImageMap): string {
+function writeImage(
+  element: WhiteboardElement,
+  fileMap: WhiteboardFileMap,
+  imageMap: WhiteboardImageMap,
+): string {
+  const fileId = String(element.fileId);
   const file = fileMap[fileId];
   if (!file) return '';
   const mimeType = file.mimeType || 'image/png';
@@ -79,5 +87,5 @@ function writeImage(fileId: string, fileMap: WhiteboardFileMap, imageMap: Whiteb
     sourceFileName: 'fileName' in file ? file.fileName : null,
     fileId,
   };
-  return `![${name}](${imagePlaceholder(fileName)})`;
+  return encloseInLink(`![${name}](${imagePlaceholder(fileName)})`, element.link);
 }

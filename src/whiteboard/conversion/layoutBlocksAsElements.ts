@@ -5,16 +5,18 @@ import {
   createLineElement,
 } from '../../utils/diagrams/elements/builders';
 import type { ElementRecord, ImageFiles, Size, TextElement } from '../../utils/diagrams/elements/types';
-import { LINE_HEIGHT } from '../../utils/diagrams/text/measureText';
+import { LINE_HEIGHT, measureText } from '../../utils/diagrams/text/measureText';
 import { wrapTextToWidth } from '../../utils/diagrams/text/wrapText';
 import { generateElementId } from '../../utils/whiteboards/canvasText';
-import type { MarkdownBlock, TextBlock } from './parseMarkdownBlocks';
+import { BODY_SIZE, type MarkdownBlock, type TextBlock } from './parseMarkdownBlocks';
 
 /** By the address under which a text names them. */
 export type MarkdownImages = Readonly<Record<string, MarkdownImage>>;
 
 interface MarkdownImage {
   readonly dataURL?: string;
+  /** Where one is that can't be had now. */
+  readonly address?: string;
   readonly mimeType?: string;
   /** Missing for one that can't be measured. */
   readonly size?: Size;
@@ -43,7 +45,7 @@ const LOOKS: Readonly<Record<TextBlock['type'], typeof PLAIN>> = {
   codeblock: { ...PLAIN, color: '#0066cc', fontFamily: 3, extraGap: 20 },
 };
 
-/** One column. A picture that isn't at hand is left out. */
+/** One column. A picture that isn't known is left out. */
 export function layoutBlocksAsElements(
   blocks: readonly MarkdownBlock[],
   images: MarkdownImages = {},
@@ -59,14 +61,21 @@ export function layoutBlocksAsElements(
   for (const block of blocks) {
     if (block.type === 'divider') add(drawDivider(y + 10), 2 * GAP);
     else if (block.type === 'image') {
-      const { dataURL, mimeType, size } = images[block.url] ?? {};
-      if (!dataURL) continue;
-      const id = generateElementId();
-      fileMap[id] = { mimeType: mimeType || 'image/png', id, dataURL, created: Date.now() };
-      add(createImageElement(id, { x: LEFT, y, ...fitPicture(size) }), 2 * GAP);
+      const image = images[block.url];
+      if (image?.dataURL) {
+        const id = generateElementId();
+        const { dataURL, mimeType, size } = image;
+        fileMap[id] = { mimeType: mimeType || 'image/png', id, dataURL, created: Date.now() };
+        const picture = createImageElement(id, { x: LEFT, y, ...fitPicture(size) });
+        add({ ...picture, link: block.link ?? null }, 2 * GAP);
+      } else if (image?.address) add(drawText(linkTo(image.address, block.alt), y), GAP);
     } else if (block.text) add(drawText(block, y), GAP + LOOKS[block.type].extraGap);
   }
   return { elements, fileMap };
+}
+
+function linkTo(address: string, name: string): TextBlock {
+  return { type: 'paragraph', text: name || address, link: address, fontSize: BODY_SIZE };
 }
 
 function drawDivider(y: number): ElementRecord {
@@ -88,7 +97,7 @@ function fitPicture({ width, height }: Size = PICTURE_BOX): Size {
 }
 
 /** The drawing component breaks no line by itself, and cuts off what reaches out of the box. */
-function drawText({ type, text, fontSize }: TextBlock, y: number): TextElement {
+function drawText({ type, text, link, fontSize }: TextBlock, y: number): TextElement {
   const { indent, color, fontFamily } = LOOKS[type];
   const shown = type === 'codeblock' ? text : wrapTextToWidth(text, WRAP_WIDTH, fontSize);
   const usualHeight = fontSize * 1.5 * Math.ceil(text.length / 50);
@@ -96,7 +105,8 @@ function drawText({ type, text, fontSize }: TextBlock, y: number): TextElement {
     ...createBaseElement('text'),
     x: LEFT + indent,
     y,
-    width: TEXT_WIDTH,
+    // The sign of a link stands beside the box.
+    width: link ? Math.min(1, measureText(shown, fontSize).width / WRAP_WIDTH) * TEXT_WIDTH : TEXT_WIDTH,
     height: Math.max(usualHeight, shown.split('\n').length * fontSize * LINE_HEIGHT),
     strokeColor: color,
     roughness: 0,
@@ -109,6 +119,7 @@ function drawText({ type, text, fontSize }: TextBlock, y: number): TextElement {
     verticalAlign: 'top',
     baseline: fontSize,
     containerId: null,
+    link: link ?? null,
     lineHeight: LINE_HEIGHT,
     ...(shown !== text && { autoResize: false }),
   };

@@ -1,25 +1,29 @@
 import { isAudioSource } from '../../markdown/text/imageSources';
-import { hideEscapedCharacters, showEscapedCharacters } from '../../utils/previews/escapedCharacters';
 import { replaceMarkdownLinks } from '../../utils/previews/markdownLinks';
 import { headingFontSize } from '../../utils/whiteboards/canvasText';
+import { type ReadingOptions, readWords, type Words } from './readWords';
 
-export type TextBlock = { readonly text: string; readonly fontSize: number } & (
-  | { readonly type: 'paragraph' | 'listitem' | 'quote' }
-  | { readonly type: 'header'; readonly level: number }
-  | { readonly type: 'codeblock'; readonly language: string }
-);
+export type TextBlock = Words & { readonly fontSize: number } & (
+    | { readonly type: 'paragraph' | 'listitem' | 'quote' }
+    | { readonly type: 'header'; readonly level: number }
+    | { readonly type: 'codeblock'; readonly language: string }
+  );
 
-export type MarkdownBlock =
-  | TextBlock
-  | { readonly type: 'image'; readonly alt: string; readonly url: string }
-  | { readonly type: 'divider' };
+interface ImageBlock extends Pick<Words, 'link'> {
+  readonly type: 'image';
+  readonly alt: string;
+  readonly url: string;
+}
+
+export type MarkdownBlock = TextBlock | ImageBlock | { readonly type: 'divider' };
 
 const FENCE = '```';
-const BODY_SIZE = 16;
+export const BODY_SIZE = 16;
 const CODE_SIZE = 14;
+const LINK_END = /^\]\(([^()\s]*)[^()]*\)/;
 
 /** What of a text gets a place of its own on a whiteboard: each line, each picture, each piece of code. */
-export function parseMarkdownBlocks(markdown: unknown): MarkdownBlock[] {
+export function parseMarkdownBlocks(markdown: unknown, options?: ReadingOptions): MarkdownBlock[] {
   if (typeof markdown !== 'string') return [];
   const blocks: MarkdownBlock[] = [];
   let code: OpenCode | undefined;
@@ -29,7 +33,7 @@ export function parseMarkdownBlocks(markdown: unknown): MarkdownBlock[] {
       if (code) blocks.push(codeBlock(code));
       code = code ? undefined : { language: line.slice(FENCE.length).trim(), lines: [] };
     } else if (code) code.lines.push(written);
-    else if (line !== '') blocks.push(...(splitAtImages(line) ?? [readLine(line)]));
+    else if (line !== '') blocks.push(...(splitAtImages(line, options) ?? [readLine(line, options)]));
   }
   return code ? [...blocks, codeBlock(code)] : blocks;
 }
@@ -44,40 +48,45 @@ function codeBlock({ language, lines }: OpenCode): MarkdownBlock {
 }
 
 /** Nothing for a line without a picture. */
-function splitAtImages(line: string): MarkdownBlock[] | undefined {
+function splitAtImages(line: string, options?: ReadingOptions): MarkdownBlock[] | undefined {
   const images: MarkdownBlock[] = [];
   const texts = replaceMarkdownLinks(line, '![', (alt, url) => {
-    images.push(isAudioSource(url) ? bodyText('paragraph', '[语音]') : { type: 'image', alt, url });
+    images.push(isAudioSource(url) ? bodyText('paragraph', { text: '[语音]' }) : { type: 'image', alt, url });
     return '\n';
   }).split('\n');
   if (images.length === 0) return undefined;
-  return texts.flatMap((text, index) => [
-    ...(text.trim() ? [bodyText('paragraph', text.trim())] : []),
-    ...images.slice(index, index + 1),
-  ]);
+
+  // Of a picture that leads somewhere, the link stands around it.
+  const links = images.map((_image, index) =>
+    texts[index]?.endsWith('[') ? LINK_END.exec(texts[index + 1] ?? '') : null,
+  );
+  return texts.flatMap((text, index) => {
+    const words = text.slice(links[index - 1]?.[0].length ?? 0, links[index] ? -1 : undefined).trim();
+    const link = links[index]?.[1];
+    return [
+      ...(words ? [bodyText('paragraph', readWords(words, false, options))] : []),
+      ...images.slice(index, index + 1).map((image) => (link ? { ...image, link } : image)),
+    ];
+  });
 }
 
-function readLine(line: string): MarkdownBlock {
+function readLine(line: string, options?: ReadingOptions): MarkdownBlock {
+  const read = (text: string) => readWords(text, true, options);
   const [, hashes, heading] = /^(#{1,6})\s+(.+)/s.exec(line) ?? [];
   if (hashes && heading) {
-    return { type: 'header', level: hashes.length, text: heading, fontSize: headingFontSize(hashes.length) };
+    const level = hashes.length;
+    return { type: 'header', level, ...read(heading), fontSize: headingFontSize(level) };
   }
   const [, number, item] = /^(?:[-*+]|(\d+\.))\s+(.+)/s.exec(line) ?? [];
-  if (item) return bodyText('listitem', `${number ?? '•'} ${item}`);
-  if (line.startsWith('>')) return bodyText('quote', line.slice(1).trimStart());
+  if (item) {
+    const { text, link } = read(item);
+    return bodyText('listitem', { text: `${number ?? '•'} ${text}`, link });
+  }
+  if (line.startsWith('>')) return bodyText('quote', read(line.slice(1).trimStart()));
   if (/^[-*_]{3,}$/.test(line)) return { type: 'divider' };
-  return bodyText('paragraph', removeMarks(line));
+  return bodyText('paragraph', readWords(line, false, options));
 }
 
-/** What a reader sees of a line. */
-export function removeMarks(line: string): string {
-  const plain = hideEscapedCharacters(line)
-    .replace(/\*\*(.+?)\*\*/g, '$1')
-    .replace(/\*(.+?)\*/g, '$1')
-    .replace(/`(.+?)`/g, '$1');
-  return showEscapedCharacters(replaceMarkdownLinks(plain, '[', (label) => label));
-}
-
-function bodyText(type: 'paragraph' | 'listitem' | 'quote', text: string): MarkdownBlock {
-  return { type, text, fontSize: BODY_SIZE };
+function bodyText(type: 'paragraph' | 'listitem' | 'quote', words: Words): MarkdownBlock {
+  return { type, ...words, fontSize: BODY_SIZE };
 }

@@ -5,13 +5,8 @@ import { type DrawingComponent, loadDrawingComponent } from '../../utils/whitebo
 import type { DrawingApi } from '../scene/componentScene';
 import { type Label, measureText } from '../scene/TextSizes';
 import { addInMiddle, type SceneEdit } from './insertDiagrams';
+import { CARD_KIND, isNoteCard } from './isNoteCard';
 import { noteReferenceText } from './noteReferenceText';
-
-const CARD_KIND = 'note-reference';
-
-export function isNoteCard({ customData }: ExcalidrawElement): boolean {
-  return customData?.kind === CARD_KIND;
-}
 
 export async function drawNoteCard(note: PageNote, strokeColor: string): Promise<SceneEdit> {
   const { convertToExcalidrawElements } = await loadDrawingComponent();

@@ -2,7 +2,8 @@ import { useEffect } from 'react';
 import { useStore } from '../../store/useStore';
 import { openBoardLink } from '../openBoardLink';
 import type { DrawingApi } from '../scene/componentScene';
-import { isNoteCard, refreshNoteCards } from './noteCards';
+import { isNoteCard } from './isNoteCard';
+import { refreshNoteCards } from './noteCards';
 
 /** The cards of notes follow their notes, and open them on a double click. */
 export function useNoteCards(api: DrawingApi | undefined, container: HTMLElement): void {

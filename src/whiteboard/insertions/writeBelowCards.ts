@@ -2,7 +2,7 @@ import type { ExcalidrawElement, ExcalidrawTextElement } from '@excalidraw/excal
 import { flushSync } from 'react-dom';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from '../scene/componentScene';
-import { isNoteCard } from './noteCards';
+import { isNoteCard } from './isNoteCard';
 
 interface Beginning {
   readonly sceneX: number;

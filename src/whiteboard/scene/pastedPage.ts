@@ -3,7 +3,7 @@ import { parseShownHtml } from '../../markdown/paste/html/clipboardHtmlToMarkdow
 import { restoreAppAddress } from '../../markdown/paste/html/ownMarkup';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
 import { isCopiedFromEditor } from '../../richtext/paste/sanitizePastedHtml';
-import { parseMarkdownBlocks, removeMarks } from '../conversion/parseMarkdownBlocks';
+import { parseMarkdownBlocks } from '../conversion/parseMarkdownBlocks';
 
 /** What is pasted or dropped from a web page or a note. */
 export interface PastedPage {
@@ -40,10 +40,9 @@ function readSeen(content: DocumentFragment): string {
 
 /** Notes are copied as their Markdown, which nobody reads on a board. */
 function readSource(markdown: string): string {
-  const lines = parseMarkdownBlocks(markdown).map((block) => {
+  const lines = parseMarkdownBlocks(markdown, { wordsOnly: true }).map((block) => {
     if (block.type === 'image') return isOtherFile(block.url) ? block.alt : '';
-    if (block.type === 'divider') return '';
-    return /^(?:paragraph|codeblock)$/.test(block.type) ? block.text : removeMarks(block.text);
+    return block.type === 'divider' ? '' : block.text;
   });
   return lines.filter((line) => line !== '').join('\n');
 }

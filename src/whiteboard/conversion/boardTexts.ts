@@ -1,0 +1,58 @@
+import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
+import { sum } from '../../utils/diagrams/lists';
+import { angleBracketUrl } from '../../utils/links/linkTargets';
+import { headingFontSize } from '../../utils/whiteboards/canvasText';
+
+/** What stands before the words of a heading or an item. */
+const LINE_START = /^(?:#+ |(?:-|\d+\.) (?:\[[ x]\] )?)?/i;
+
+/**
+ * The levels of those that are headings. The component writes in the size of the fourth level by itself: that is one only
+ * where more is written smaller.
+ */
+export function findHeadings(
+  texts: readonly WhiteboardElement[],
+): ReadonlyMap<WhiteboardElement, number | undefined> {
+  const levels = new Map(
+    texts.map((text) => [
+      text,
+      [1, 2, 3, 4].find((level) => Number(text.fontSize) >= headingFontSize(level)),
+    ]),
+  );
+  const countLetters = (wanted?: number) =>
+    sum(texts.map((text) => (levels.get(text) === wanted ? readText(text).length : 0)));
+  if (countLetters(4) <= countLetters()) return levels;
+  return new Map([...levels].filter(([, level]) => level !== 4));
+}
+
+export function writeText(element: WhiteboardElement, level: number | undefined, link: unknown): string {
+  // As in "2*3*4". Elsewhere a star may be meant as Markdown.
+  const text = readText(element).replace(/(?<=\d)\*(?=\d)/g, '\\*');
+  if (text === '') return '';
+  const written = level ? `${'#'.repeat(level)} ${text}` : text.replace(/^[•-] \s*/, '- ');
+  const [start = ''] = LINE_START.exec(written) ?? [];
+  return written.replace(/.*/, (line) => start + writeLink(line.slice(start.length), link));
+}
+
+/** The title stands above what the note says, broken into lines. */
+export function readCardTitle(label: WhiteboardElement): string {
+  return readText(label)
+    .replace(/\n\n.*/s, '')
+    .replaceAll('\n', '');
+}
+
+export function writeLink(words: string, link: unknown): string {
+  return link ? encloseInLink(words.replace(/[[\]]/g, '\\$&'), link) : words;
+}
+
+export function encloseInLink(markdown: string, link: unknown): string {
+  if (typeof link !== 'string' || link === '' || markdown === '') return markdown;
+  return `[${markdown}](${/[\s()<>]/.test(link) ? angleBracketUrl(link) : link})`;
+}
+
+/** What is shown also has the breaks that its box has forced on it. */
+function readText({ id, text, originalText }: WhiteboardElement): string {
+  const written = originalText || text || '';
+  if (typeof written !== 'string') throw new Error(`画布元素 ${id} 的 text 无效`);
+  return written.trim();
+}
