@@ -48,6 +48,21 @@ it.each([
   await expect(convertDocument({ name, buffer })).rejects.toThrow(message);
 });
 
+it.each([
+  ['a page', (page: string) => page],
+  [
+    'a web archive',
+    (page: string) =>
+      `Date: x\nMIME-Version: 1.0\nContent-Type: multipart/related; boundary="B"\n\n--B\nContent-Type: text/html; charset=utf-8\n\n${page}\n--B--`,
+  ],
+])('reads all of %s that is called a Word file', async (_what, wrap) => {
+  const prose =
+    '<p>各部门密切配合，按计划完成了需求调研、方案设计、系统开发与试运行，总体进展顺利。</p>'.repeat(20);
+  const page = `<html><table><tr><td>编号<td>17</table><div>${prose}</div><div class="footer">签字：李四</div></html>`;
+  const { markdown } = await convertDocument({ name: 'a.doc', buffer: Buffer.from(wrap(page)) });
+  expect(markdown).toMatch(/^\| 编号 \| 17 \|.*签字：李四$/s);
+});
+
 it('reads the article of a page that the browser saved', async () => {
   const { title, markdown } = await convertDocument({
     name: 'page.mht',

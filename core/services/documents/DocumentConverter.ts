@@ -28,8 +28,9 @@ type Converter = (bytes: Uint8Array, context: Context) => Converted | Promise<Co
 
 /** Each loads its libraries when it runs: imported at the top, they would all load when the program starts. */
 const CONVERTERS: Readonly<Record<SniffedKind, Converter>> = {
-  html: (bytes, { budget, baseDir }) => htmlToMarkdown(decodeHtml(bytes), { budget, baseDir }),
-  mht: mhtToMarkdown,
+  html: (bytes, { budget, baseDir, ext }) =>
+    htmlToMarkdown(decodeHtml(bytes), { budget, baseDir, preferArticle: isWebPage(ext) }),
+  mht: (bytes, { budget, ext }) => mhtToMarkdown(bytes, { budget, preferArticle: isWebPage(ext) }),
   docx: docxToMarkdown,
   'ole-word': binaryWordToMarkdown,
   xlsx: spreadsheetToMarkdown,
@@ -44,6 +45,11 @@ const CONVERTERS: Readonly<Record<SniffedKind, Converter>> = {
   rtf: rtfToMarkdown,
   pdf: pdfToMarkdown,
 };
+
+/** Web systems export their reports as pages that are called Word files: nothing in them surrounds an article. */
+function isWebPage(ext: string): boolean {
+  return !['doc', 'wps', 'xls', 'et'].includes(EXT_KIND.get(ext) ?? '');
+}
 
 /** The titles of Office and PDF files are often left over from a template. */
 const TITLED_TYPES = ['html', 'mht', 'epub'];

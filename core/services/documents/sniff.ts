@@ -47,8 +47,10 @@ function sniffHead(start: string, namedKind: string | undefined): TextKind {
   const head = start.replace(/^\xef\xbb\xbf/, '').trimStart();
   if (head.startsWith('%PDF') || head.includes('%PDF-')) return 'pdf';
   if (head.startsWith('{\\rtf')) return 'rtf';
-  if (namedKind === 'mht' && /^(MIME-Version:|From:|Content-Type:\s*multipart\/related)/im.test(head))
-    return 'mht';
+  const isArchive = /^Content-Type:\s*multipart\/related/im.test(head);
+  // Wikis export a web archive under the name of a Word file.
+  if (isArchive && /^MIME-Version:/im.test(head)) return 'mht';
+  if (namedKind === 'mht' && (isArchive || /^(MIME-Version:|From:)/im.test(head))) return 'mht';
   if (namedKind === 'csv') return 'csv';
   if (namedKind === 'html' || /^<(!doctype html|head|body)|<html/i.test(head)) return 'html';
   throw new Error('无法识别文件格式');

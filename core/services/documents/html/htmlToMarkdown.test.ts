@@ -73,6 +73,18 @@ describe('the surroundings of a page', () => {
       true,
       'SIDE',
     ],
+    [
+      'stay in what a word processor saved',
+      `<html xmlns:o="urn:schemas-microsoft-com:office:office">${page(`<article>${paragraphs(5)}</article>`)}`,
+      true,
+      'MENU SIDE FOOT',
+    ],
+    [
+      'stay in what was exported here',
+      `<div class="export-root">${page(`<article>${paragraphs(5)}</article>`)}</div>`,
+      true,
+      'MENU SIDE FOOT',
+    ],
   ])('%s', async (_name, html, preferArticle, left) => {
     const markdown = await convert(html, { preferArticle });
     expect(markdown).toContain('A sentence');

@@ -1,11 +1,14 @@
 import { decodeBuffer, type ImageBudget } from '../textUtils';
-import type { Converted, WithBudget } from '../types';
+import type { Converted } from '../types';
 import { declaredCharset } from './charset';
-import { htmlToMarkdown } from './htmlToMarkdown';
+import { type HtmlOptions, htmlToMarkdown } from './htmlToMarkdown';
 import type { ImageResolver } from './images';
 import { type ArchivePart, readWebArchive } from './webArchive';
 
-export async function mhtToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Required<Converted>> {
+export async function mhtToMarkdown(
+  bytes: Uint8Array,
+  { budget, preferArticle }: Pick<HtmlOptions, 'budget' | 'preferArticle'>,
+): Promise<Required<Converted>> {
   const parts = readWebArchive(bytes);
   const page = parts.find(({ type }) => type === 'text/html');
   if (!page) throw new Error('MHT 文件里没有网页内容');
@@ -13,7 +16,7 @@ export async function mhtToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
   const charset = /charset\s*=\s*["']?([\w-]+)/i.exec(page.headers.get('content-type') ?? '')?.[1];
   const html = decodeBuffer(page.body, charset ?? declaredCharset(page.body));
   const resolveImage = createResolver(indexImages(parts), page.headers.get('content-location'), budget);
-  return htmlToMarkdown(html, { budget, resolveImage });
+  return htmlToMarkdown(html, { budget, preferArticle, resolveImage });
 }
 
 function indexImages(parts: readonly ArchivePart[]): ReadonlyMap<string, ArchivePart> {
