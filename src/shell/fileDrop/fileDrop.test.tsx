@@ -6,6 +6,7 @@ import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
 import { refreshNoteFileExtensions } from './acceptedFiles';
 import { importFilesAsNotes } from './importFilesAsNotes';
+import { NoteFileDropHandler } from './NoteFileDropHandler';
 import { MAX_NOTE_FILE_BYTES } from './readNoteFile';
 import { watchFileDrops } from './watchFileDrops';
 
@@ -80,6 +81,19 @@ it('makes notes of what it can, names the rest and shows the last note', async (
     currentView: 'notes',
     noteTrashOpen: false,
   });
+});
+
+it('has files wait in line that come while others are read', async () => {
+  renderInPage(
+    <div data-note-file-drop>
+      <NoteFileDropHandler />
+    </div>,
+  );
+  const list = screen.getByRole('button', { name: '打开文件' });
+  for (const name of ['a.md', 'b.md']) {
+    fireEvent.drop(list, { dataTransfer: { files: [fileOf('', name)] } });
+  }
+  await screen.findByText('已打开 2 个文件并保存为笔记');
 });
 
 it.each([

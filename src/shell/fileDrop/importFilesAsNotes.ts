@@ -10,18 +10,15 @@ interface ImportMessage {
 }
 
 /**
- * Makes a note of each file, and shows the last unless the user has gone on elsewhere by then. A file that fails is named in
- * the answer, and the others go on.
+ * Takes the files out of the line, also those that join it meanwhile, and makes a note of each. It shows the last unless
+ * the user has gone on elsewhere by then. A file that fails is named in the answer, and the others go on.
  */
-export async function importFilesAsNotes(
-  files: readonly File[],
-  hasGoneOn: () => boolean,
-): Promise<ImportMessage> {
+export async function importFilesAsNotes(line: File[], hasGoneOn: () => boolean): Promise<ImportMessage> {
   await flushEditorSaves();
   const ids: number[] = [];
   const failures: string[] = [];
   const createAll = async () => {
-    for (const file of files) {
+    for (let file = line.shift(); file; file = line.shift()) {
       try {
         ids.push(await createNoteOf(file));
       } catch (error) {

@@ -7,19 +7,26 @@ import { watchFileDrops } from './watchFileDrops';
 
 const TYPES_CHANGED = 'zezar:file-types-changed';
 
-/** Imports what is dropped on the window or handed to `importFiles`, one batch at a time. */
+/** Imports what is dropped on the window or handed to `importFiles`. What comes meanwhile waits in line. */
 export function useNoteFileImport() {
   const [result, setResult] = useState<SnackbarState>({ open: false, message: '', severity: 'success' });
+  const line = useRef<File[]>([]);
   const isBusy = useRef(false);
+  const hasGoneOn = useRef(() => false);
 
   const importFiles = useCallback(async (files: readonly File[]) => {
-    if (isBusy.current || files.length === 0) return;
+    if (files.length === 0) return;
+    hasGoneOn.current = followUser(); // Loading what follows takes a while, too.
+    line.current.push(...files);
+    if (isBusy.current) return;
     isBusy.current = true;
-    const hasGoneOn = followUser(); // Loading what follows takes a while, too.
     try {
       const { importFilesAsNotes } = await import('./importFilesAsNotes');
-      setResult({ open: true, ...(await importFilesAsNotes(files, hasGoneOn)) });
+      while (line.current.length > 0) {
+        setResult({ open: true, ...(await importFilesAsNotes(line.current, () => hasGoneOn.current())) });
+      }
     } catch (error) {
+      line.current = [];
       setResult({ open: true, severity: 'error', message: errorMessage(error) });
     } finally {
       isBusy.current = false;
