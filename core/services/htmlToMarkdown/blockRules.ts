@@ -67,7 +67,7 @@ function findNumber(item: HtmlElement): number {
   return number;
 }
 
-function writeTaskBox(input: HtmlElement): string {
+export function writeTaskBox(input: HtmlElement): string {
   const isInItem = [input.parentNode, input.parentNode?.parentNode].some((above) => above?.nodeName === 'LI');
   if (!isInItem || input.getAttribute('type') !== 'checkbox') return '';
   return input.hasAttribute('checked') ? '[x] ' : '[ ] ';

@@ -16,6 +16,11 @@ it.each([
   ['<form><h2>题</h2><p>a<o:p>b</o:p><input value="x"><script>y</script></form>', '## 题\n\nab'],
   ['<html><head><title/><script src="x"/></head><body><s>a</s></body></html>', '~~a~~'],
   ['<ol start="3"><li>a<li>b<ul><li>c</ul></ol>', '3. a\n4. b\n   - c'],
+  [
+    '<ul><li><input type="checkbox" checked> a<li><span><input type="checkbox"></span> b</ul>',
+    '- [x] a\n- [ ] b',
+  ],
+  ['<input type="checkbox" checked>同意 <input type="checkbox">不同意', '☒同意 ☐不同意'],
   ['<math><msup><mi>x</mi><mn>2</mn></msup></math>', 'x^2'],
   [
     [

@@ -1,6 +1,6 @@
-import { CODE_RULE, ITEM_RULE } from '../../htmlToMarkdown/blockRules';
+import { CODE_RULE, ITEM_RULE, writeTaskBox } from '../../htmlToMarkdown/blockRules';
 import { convertByRules } from '../../htmlToMarkdown/convertByRules';
-import type { HtmlElement } from '../../htmlToMarkdown/dom';
+import type { HtmlElement, Rule } from '../../htmlToMarkdown/dom';
 import { createInlineRules } from '../../htmlToMarkdown/inlineRules';
 import { MATH_RULES } from '../../htmlToMarkdown/mathRule';
 import type { Converted, WithBudget } from '../types';
@@ -8,6 +8,15 @@ import { HeldImages } from './HeldImages';
 import { type ImageResolver, localImage } from './images';
 import { readPage } from './page';
 import { createTableRules } from './tableRules';
+
+/** In the middle of a text, as in "☒同意 ☐不同意", a box is the answer of a form. */
+const BOX_RULE: Rule = {
+  tags: ['input'],
+  write: (_content, box) => {
+    const isFirst = !box.previousSibling?.textContent?.trim();
+    return (isFirst && writeTaskBox(box)) || (box.hasAttribute('checked') ? '☒' : '☐');
+  },
+};
 
 export interface HtmlOptions extends WithBudget {
   /** Where the page's images lie on the disk. */
@@ -26,7 +35,14 @@ export async function htmlToMarkdown(html: string, options: HtmlOptions): Promis
 
   const { default: Library } = await import('turndown');
   // Tags that no rule knows, such as the `o:p` of word processors, leave only their content.
-  const rules = [CODE_RULE, ITEM_RULE, ...MATH_RULES, ...createInlineRules(undefined), ...createTableRules()];
+  const rules = [
+    CODE_RULE,
+    ITEM_RULE,
+    BOX_RULE,
+    ...MATH_RULES,
+    ...createInlineRules(undefined),
+    ...createTableRules(),
+  ];
   return { title, markdown: held.release(convertByRules(Library, rules, root.innerHTML)) };
 }
 

@@ -4,7 +4,7 @@ import { extractArticle, loadLazyImages } from '../../clipper/page/extractArticl
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
 
 const REMOVE =
-  'script, style, noscript, template, iframe, object, embed, link, meta, button, input, select, textarea, canvas';
+  'script, style, noscript, template, iframe, object, embed, link, meta, button, input:not([type="checkbox" i]), select, textarea, canvas';
 const PAGE_CHROME = 'nav, header, footer, aside, [role="navigation"], [role="banner"], [role="contentinfo"]';
 /** From a word processor, or exported here. Its parts are no surroundings, however little they read like an article. */
 const DOCUMENT =
