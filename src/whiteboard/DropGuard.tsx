@@ -95,6 +95,10 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
         const isLine = Boolean(getBoard()?.api.getAppState().multiElement);
         onLine.current = [...onLine.current.slice(-1), isLine];
       }}
+      onPointerUp={({ button }: PointerEvent) => {
+        // Of another button than the main one the component hears only the press, and what is selected would count as held.
+        if (button !== 0) getBoard()?.api.updateScene({ appState: { cursorButton: 'up' } });
+      }}
       onDoubleClickCapture={(event) => {
         // It has ended the line, and the component would also open a text on it.
         if (onLine.current.includes(true)) event.stopPropagation();

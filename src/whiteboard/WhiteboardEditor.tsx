@@ -4,7 +4,7 @@ import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import GlobalStyles from '@mui/material/GlobalStyles';
 import { useTheme } from '@mui/material/styles';
-import { type KeyboardEvent, type PointerEvent, use, useEffect, useMemo, useState } from 'react';
+import { type KeyboardEvent, use, useEffect, useMemo, useState } from 'react';
 import { leadKeysTo } from '../utils/dom/keepKeyboard';
 import { loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingSurface } from './DrawingSurface';
@@ -82,10 +82,6 @@ export function WhiteboardEditor({
   };
   // Text that grows above an embedded board moves it, and the component would draw beside the pointer.
   const findPlace = () => api?.refresh();
-  // Of another button than the main one the component hears only the press, and what is selected would count as held.
-  const letGo = ({ button }: PointerEvent) => {
-    if (button !== 0) api?.updateScene({ appState: { cursorButton: 'up' } });
-  };
 
   return (
     <Box
@@ -93,7 +89,6 @@ export function WhiteboardEditor({
       onKeyDownCapture={offerEscape}
       onPointerEnter={findPlace}
       onPointerLeave={saveOnLeaving}
-      onPointerUp={letGo}
       sx={frameSx}
     >
       <GlobalStyles styles={whiteboardDialogOverrides({ isDark, primaryColor })} />
