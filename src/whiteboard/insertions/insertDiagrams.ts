@@ -6,6 +6,7 @@ import type {
   WhiteboardStyle,
 } from '../../../common/types/notes/whiteboard';
 import type { Size } from '../../utils/diagrams/elements/types';
+import { followChanges } from '../../utils/diagrams/patch/followChanges';
 import {
   createSvgImageElement,
   MIN_SVG_SIDE,
@@ -58,8 +59,12 @@ export function drawSvg(code: string, replacedId?: string): SceneEdit {
 }
 
 function replaceInPlace(shown: ShownDrawing, old: WhiteboardElement, { elements, files }: Addition): Drawing {
+  const before = new Map(shown.elements.map((element) => [element.id, element]));
+  // Arrows go on meeting a picture that gets another height.
+  const redrawn = new Map(elements.flatMap((element) => (element.id === old.id ? [[old.id, element]] : [])));
+  const scene = followChanges(before, redrawn, new Set());
   return {
-    elements: shown.elements.flatMap((element) => (element === old ? elements : [element])),
+    elements: [...scene.values()].flatMap((element) => (element.id === old.id ? elements : [element])),
     appState: shown.appState,
     // The old file stays at hand, as a copy of the picture may show it. A save names only files that are used.
     files: { ...shown.files, ...files },

@@ -171,7 +171,15 @@ it('redraws a picture from its changed code, in its place and size, after a clic
     elements: [
       picture('svg', 300, { svgSource: '<svg/>' }),
       picture('mermaid', 500, { mermaidSource: 'pie\n"猫": 5' }),
-      { id: 'above', type: 'ellipse', x: 500, y: 300, width: 20, height: 20 },
+      { id: 'above', type: 'ellipse', x: 500, y: 400, width: 20, height: 20 },
+      {
+        ...{ id: 'arrow', type: 'arrow', x: 560, y: 460, width: 0, height: 200 },
+        points: [
+          [0, 0],
+          [0, -200],
+        ],
+        endBinding: { elementId: 'mermaid', focus: 0, gap: 1 },
+      },
     ],
     appState: { scrollX: 0, scrollY: 0, zoom: { value: 1 } },
   });
@@ -190,7 +198,10 @@ it('redraws a picture from its changed code, in its place and size, after a clic
     { id: 'svg', x: 300, width: 120, height: 60, customData: { svgSource: expect.stringContaining('新的') } },
     { id: 'mermaid', x: 500, width: 120, customData: { mermaidSource: expect.stringContaining('狗') } },
     { id: 'above' },
+    { id: 'arrow', endBinding: { elementId: 'mermaid' } },
   ]);
+  const [, diagram, , arrow] = elements;
+  expect(Number(arrow?.y) - Number(arrow?.height)).toBeCloseTo(200 + Number(diagram?.height));
   expect(Object.keys(fileMap).sort()).toEqual(elements.flatMap(({ fileId }) => fileId ?? []).sort());
 });
 
