@@ -12,7 +12,7 @@ export function useNoteFileImport() {
   const [result, setResult] = useState<SnackbarState>({ open: false, message: '', severity: 'success' });
   const line = useRef<File[]>([]);
   const isBusy = useRef(false);
-  const hasGoneOn = useRef(() => false);
+  const hasGoneOn = useRef<() => boolean>(() => false);
 
   const importFiles = useCallback(async (files: readonly File[]) => {
     if (files.length === 0) return;
