@@ -10,6 +10,7 @@ import type {
   ExternalScene,
   ExternalTextWritten,
   ExternalWriteOptions,
+  MarkdownImport,
 } from '../types/files/externalFile';
 import type { ResultEnvelope } from '../types/result';
 
@@ -22,8 +23,15 @@ export const externalFilesMembers = {
   /** Leaves a draft with another token. */
   clearDraft: ask('external-file:clear-draft')<(filePath: string, token: string) => ResultEnvelope>(),
   read: ask('external-file:read')<(filePath: string) => ResultEnvelope<ExternalFile>>(),
+  /** With its path, a web page finds the pictures beside it. */
   convert:
-    ask('external-file:convert')<(bytes: Uint8Array, name?: string) => ResultEnvelope<ConvertedDocument>>(),
+    ask('external-file:convert')<
+      (bytes: Uint8Array, name?: string, filePath?: string) => ResultEnvelope<ConvertedDocument>
+    >(),
+  /** Stores the pictures that the text of a Markdown file names, from where the file lies. */
+  importMarkdown: ask('external-file:import-markdown')<
+    (text: string, filePath: string) => ResultEnvelope<MarkdownImport>
+  >(),
   /** The preview of text that is not saved yet. */
   render: ask('external-file:render')<(filePath: string, text: string) => ResultEnvelope<ExternalPreview>>(),
   write:

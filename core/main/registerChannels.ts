@@ -2,6 +2,7 @@ import { registerAIHandlers } from '../ipc/ai/aiHandlers';
 import { registerConversationHandlers } from '../ipc/ai/conversationHandlers';
 import { registerMem0Handlers } from '../ipc/ai/mem0Handlers';
 import { registerSttHandlers } from '../ipc/ai/sttHandlers';
+import { requireService } from '../ipc/failures';
 import { registerAttachmentsHandlers } from '../ipc/files/attachmentsHandlers';
 import { registerDataIOHandlers } from '../ipc/files/dataIOHandlers';
 import { registerExportHandlers } from '../ipc/files/exportHandlers';
@@ -61,5 +62,9 @@ export function registerChannels({ services, mainWindow, externalFileService }: 
   registerMediaHandlers(services);
   registerAttachmentsHandlers(services);
   registerWhiteboardHandlers();
-  registerExternalFileHandlers({ externalFileService, getMainWindow: () => mainWindow.current });
+  registerExternalFileHandlers({
+    externalFileService,
+    getMainWindow: () => mainWindow.current,
+    getImages: () => requireService(services.imageService),
+  });
 }

@@ -141,6 +141,18 @@ export interface ExternalPreview {
   readonly missingImages: number;
 }
 
+/** A Markdown file as a note. Its pictures are stored. */
+export interface MarkdownImport {
+  /** Null when its front matter names none. */
+  readonly title: string | null;
+  readonly tags: readonly string[] | null;
+  /** The date as it stands in the front matter. */
+  readonly created: string | null;
+  readonly content: string;
+  /** Names of the pictures that stay links. */
+  readonly missingImages: readonly string[];
+}
+
 /** A document turned into Markdown, with its images inside. */
 export interface ConvertedDocument {
   /** "" when the document names none. */

@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { RequestChannel } from '../../../common/bridge';
@@ -11,6 +11,7 @@ import {
   FILE_TYPES,
   setEnabledFileTypes,
 } from '../../services/externalFiles/ExternalFileService';
+import { ImageService } from '../../services/images/ImageService';
 import type { DesktopWindow } from '../../shell';
 import { useTestPages } from '../testPages';
 import { registerExternalFileHandlers } from './externalFileHandlers';
@@ -30,6 +31,7 @@ const pages = useTestPages(() => {
   registerExternalFileHandlers({
     externalFileService: files,
     getMainWindow: () => mainWindow,
+    getImages: () => new ImageService(path.join(pages.folder, 'images')),
     convertDocument,
     getSettings: () => settings,
   });
@@ -96,6 +98,43 @@ it('converts what a page sends, up to 100 MB', async () => {
   convertDocument.mockImplementationOnce(convertDocumentIsolated);
   const large = new Uint8Array(100 * 1024 * 1024 + 1);
   expect(await ask('external-file:convert', large, 'a.pdf')).toEqual(failure('文件过大，最多支持 100 MB'));
+});
+
+it('stores the pictures beside a Markdown file, and names those that stay links', async () => {
+  mkdirSync(path.join(pages.folder, 'a.assets'));
+  place('a.assets/截图(1).png', 'one');
+  place('a.assets/b c.png', 'two');
+  place('key');
+  symlinkSync(path.join(pages.folder, 'key'), path.join(pages.folder, 'key.png'));
+  const text = [
+    '---',
+    'title: 周会',
+    'tags: [会议]',
+    '---',
+    '![图](a.assets/截图(1).png) ![](gone.png) ![](key.png) ![](https://a.example/b.png)',
+    '<div align="center"><img src="./a.assets/b%20c.png" alt="[c]" style="zoom:50%;" /></div>',
+    '| <img width=9 src=a.assets/截图(1).png> |',
+    '<a name="b1"></a><font style="color:rgb(1, 2, 3)">字</font> `<img src="a.png">` <img alt="x">',
+  ];
+  const stored = String.raw`\(images/\w+\.png\)`;
+  expect(
+    await ask('external-file:import-markdown', text.join('\r\n'), path.join(pages.folder, 'a.md')),
+  ).toEqual(
+    success({
+      title: '周会',
+      tags: ['会议'],
+      created: null,
+      content: expect.stringMatching(
+        new RegExp(
+          String.raw`^!\[图\]${stored} !\[\]\(gone\.png\) !\[\]\(key\.png\) !\[\]\(https://a\.example/b\.png\)\n` +
+            String.raw`!\[c\]${stored}\n\| !\[\]${stored} \|\n字 .<img src="a\.png">. <img alt="x">$`,
+        ),
+      ),
+      missingImages: ['gone.png', 'key.png'],
+    }),
+  );
+  const more = '---\ntags: [a]\nauthor: 张三\n---\n';
+  expect(await ask('external-file:import-markdown', more, '')).toMatchObject(success({ content: more }));
 });
 
 describe('the types of files', () => {

@@ -1,3 +1,4 @@
+import path from 'node:path';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { type ConvertDocument, convertDocumentIsolated } from '../../services/documents';
 import {
@@ -7,6 +8,8 @@ import {
   getEnabledFileTypes,
   setEnabledFileTypes,
 } from '../../services/externalFiles/ExternalFileService';
+import type { ImageService } from '../../services/images/ImageService';
+import { readMarkdownFile } from '../../services/transfer/importers/readMarkdownFile';
 import { type DesktopWindow, getShell, type OpenDialogOptions } from '../../shell';
 import { bringForward } from '../../utils/windows/bringForward';
 import { dataEntries } from '../dataEntries';
@@ -17,6 +20,7 @@ import { readBytes } from './readBytes';
 interface ExternalFileParts {
   readonly externalFileService: ExternalFileService;
   readonly getMainWindow: () => DesktopWindow | undefined;
+  readonly getImages: () => Pick<ImageService, 'saveImageFromPath'>;
   readonly convertDocument?: ConvertDocument;
   /** Asked for at each use: the database opens later than the channels. */
   readonly getSettings?: () => Pick<SettingDAO, 'setMultiple'>;
@@ -26,7 +30,7 @@ const answer = dataEntries(toFailure);
 
 /**
  * Files from outside. None of these channels lets a page name a file that nobody handed over: only the system and the
- * open dialog do that.
+ * open dialog do that. Beside the path of a dropped file only pictures are read.
  */
 export function registerExternalFileHandlers(parts: ExternalFileParts): void {
   registerEditing(parts.externalFileService);
@@ -54,6 +58,7 @@ function registerEditing(files: ExternalFileService): void {
 function registerOpening({
   externalFileService,
   getMainWindow,
+  getImages,
   convertDocument = convertDocumentIsolated,
 }: ExternalFileParts): void {
   const { dialogs, system } = getShell();
@@ -63,8 +68,15 @@ function registerOpening({
       const { filePaths } = await dialogs.showOpenDialog(describeOpenDialog(), window);
       return filePaths.filter((file) => externalFileService.open(file));
     }),
-    answer('external-file:convert', (_sender, bytes, name) =>
-      convertDocument({ buffer: readBytes(bytes), name: name ?? '' }),
+    answer('external-file:convert', (_sender, bytes, name, filePath) =>
+      convertDocument({
+        buffer: readBytes(bytes),
+        name: name ?? '',
+        ...(filePath && { baseDir: path.dirname(filePath) }),
+      }),
+    ),
+    answer('external-file:import-markdown', (_sender, text, filePath) =>
+      readMarkdownFile(text, filePath, getImages()),
     ),
     answer('external-file:reveal', async (_sender, filePath) => {
       await system.showItemInFolder(externalFileService.resolveAllowed(filePath));

@@ -10,7 +10,8 @@ const MAX_INLINED_CHARACTERS = 128 * MB;
 
 /** It ends where the next one would begin, so no stretch of the text is searched for more than one image. */
 const targetOf = (letter: string) => String.raw`(?:(?!\]\()${letter}){1,4096}`;
-const TARGET = `<${targetOf('[^>]')}>|${targetOf(String.raw`[^\s)]`)}`;
+/** Copies are called "a(1).png". */
+const TARGET = `<${targetOf('[^>]')}>|${targetOf(String.raw`(?:\([^\s()]*\)|[^\s)])`)}`;
 
 /**
  * ![text](target "title"). What only begins like an image is taken as well: otherwise a text of many such beginnings
@@ -85,13 +86,19 @@ class InlinedImages {
 
 /** The file that an image's target means; null when it means none on this computer. */
 export function locateImage(target: string, folder: string): string | null {
+  const place = readPlace(target);
+  return place === null ? null : path.resolve(folder, place);
+}
+
+/** The path that a target names, from where its text lies. */
+export function readPlace(target: string): string | null {
   const bare = target.trim().replace(/^</, '').replace(/>$/, '');
   const place = /^file:\/\//i.test(bare) ? readFileUrl(bare) : decodeEscapes(bare);
   // Two slashes of either kind begin a path on another computer, and Windows would log in there to look.
   if (place === null || /^(#|[\\/]{2})/.test(place)) return null;
   // On Windows, "C:/" looks like the scheme of an address.
   const isAddress = /^[a-z][a-z\d+.-]*:/i.test(place) && !path.isAbsolute(place);
-  return isAddress ? null : path.resolve(folder, place);
+  return isAddress ? null : place;
 }
 
 function readFileUrl(url: string): string | null {
@@ -102,7 +109,7 @@ function readFileUrl(url: string): string | null {
   }
 }
 
-export function decodeEscapes(target: string): string {
+function decodeEscapes(target: string): string {
   try {
     return decodeURI(target);
   } catch {

@@ -32,6 +32,16 @@ beforeEach(async () => {
       success: true,
       data: { types, enabled: ['md', 'excalidraw', 'pdf'] },
     }),
+    'external-file:import-markdown': (text, path) => ({
+      success: true,
+      data: {
+        title: null,
+        tags: ['t'],
+        created: null,
+        content: text,
+        missingImages: text.includes('![') ? [`${path}.png`] : [],
+      },
+    }),
     'external-file:convert': (bytes) =>
       bytes.length === 0
         ? { success: false, error: '' }
@@ -47,6 +57,7 @@ beforeEach(async () => {
           },
     'note:create': () => ({ success: true, data: noteRecord({ id: ++id }) }),
   });
+  Object.assign(appBridge.system, { getPathForFile: ({ name }: File) => `/in/${name}` });
   await refreshNoteFileExtensions();
 });
 
@@ -54,6 +65,7 @@ it('makes notes of what it can, names the rest and shows the last note', async (
   useStore.setState({ currentView: 'todo', noteTrashOpen: true });
   const files = [
     fileOf(new Uint8Array([0xff, 0xfe, 0x60, 0x4f, 0x7d, 0x59]), 'a.b.MD'),
+    fileOf('![](b.png)', 'b.md'),
     fileOf('x', 'off.txt'),
     fileOf(new Uint8Array(MAX_NOTE_FILE_BYTES + 1), 'big.md'),
     fileOf('{}', 'bad.excalidraw'),
@@ -65,19 +77,21 @@ it('makes notes of what it can, names the rest and shows the last note', async (
 
   expect(result.severity).toBe('warning');
   expect(result.message.split('；')).toEqual([
-    '已打开 3 个文件并保存为笔记',
+    '已打开 4 个文件并保存为笔记',
+    'b.md：1 张图片未找到（/in/b.md.png）',
     'off.txt：这种文件没有在「设置 → 笔记与文件」里开启',
     'big.md：文件超过 20 MB',
     'bad.excalidraw：画布格式无效',
     'empty.pdf：无法解析这个文件',
   ]);
   expect(core.asked('note:create').flat()).toMatchObject([
-    { title: 'a.b', content: '你好', updated_at: '1970-01-01T00:00:01.000Z' },
+    { title: 'a.b', content: '你好', tags: ['t'], updated_at: '1970-01-01T00:00:01.000Z' },
+    { title: 'b' },
     { title: 'board', note_type: 'whiteboard' },
     { title: 'Report', content: 'read' },
   ]);
   expect(useStore.getState()).toMatchObject({
-    selectedNoteId: 3,
+    selectedNoteId: 4,
     currentView: 'notes',
     noteTrashOpen: false,
   });

@@ -11,18 +11,20 @@ interface ImportMessage {
 
 /**
  * Takes the files out of the line, also those that join it meanwhile, and makes a note of each. It shows the last unless
- * the user has gone on elsewhere by then. A file that fails is named in the answer, and the others go on.
+ * the user has gone on elsewhere by then. A file that fails or loses something is named in the answer, and the others go on.
  */
 export async function importFilesAsNotes(line: File[], hasGoneOn: () => boolean): Promise<ImportMessage> {
   await flushEditorSaves();
   const ids: number[] = [];
-  const failures: string[] = [];
+  const problems: string[] = [];
   const createAll = async () => {
     for (let file = line.shift(); file; file = line.shift()) {
       try {
-        ids.push(await createNoteOf(file));
+        const { id, leftOut } = await createNoteOf(file);
+        ids.push(id);
+        if (leftOut) problems.push(`${file.name}：${leftOut}`);
       } catch (error) {
-        failures.push(`${file.name}：${errorMessage(error)}`);
+        problems.push(`${file.name}：${errorMessage(error)}`);
       }
     }
   };
@@ -31,14 +33,14 @@ export async function importFilesAsNotes(line: File[], hasGoneOn: () => boolean)
   const lastId = ids.at(-1);
   if (lastId !== undefined && !hasGoneOn()) showNoteInList(lastId);
   return {
-    severity: failures.length > 0 ? 'warning' : 'success',
-    message: [`已打开 ${ids.length} 个文件并保存为笔记`, ...failures].join('；'),
+    severity: problems.length > 0 ? 'warning' : 'success',
+    message: [`已打开 ${ids.length} 个文件并保存为笔记`, ...problems].join('；'),
   };
 }
 
-async function createNoteOf(file: File): Promise<number> {
-  const note = await readNoteFile(file);
+async function createNoteOf(file: File): Promise<{ readonly id: number; readonly leftOut?: string }> {
+  const { note, leftOut } = await readNoteFile(file);
   const answer = await useStore.getState().createNote({ ...note, selectAfterCreate: false });
   if (!answer.success) throw new Error(answer.error || '保存失败');
-  return answer.data.id;
+  return { id: answer.data.id, leftOut };
 }

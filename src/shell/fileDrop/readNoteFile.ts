@@ -3,37 +3,66 @@ import { decodeText } from '../../../common/decodeText';
 import { isRecord } from '../../../common/isRecord';
 import type { NewNote } from '../../../common/types/notes/note';
 import { requireData } from '../../api/requireData';
+import { describeMissing, importMarkdown } from '../../markdown/paste/pictures/importMarkdown';
 import { saveInlineImagesInMarkdown } from '../../markdown/paste/pictures/saveInlineImagesInMarkdown';
 import { readBytes } from '../../utils/media/readBytes';
 import { fileNameExtension, isNoteFileAccepted, NOTE_TEXT_EXTENSIONS } from './acceptedFiles';
+import { findPath } from './findPath';
 
 export const MAX_NOTE_FILE_BYTES = 20 * MB;
 
+interface ReadFile {
+  readonly note: NewNote;
+  /** What the note lacks, in words for the user. */
+  readonly leftOut?: string;
+}
+
 /** The note that a file becomes. Fails with a sentence for the user. */
-export async function readNoteFile(file: File): Promise<NewNote> {
+export async function readNoteFile(file: File): Promise<ReadFile> {
   if (!isNoteFileAccepted(file)) throw new Error('这种文件没有在「设置 → 笔记与文件」里开启');
   const isText = NOTE_TEXT_EXTENSIONS.includes(fileNameExtension(file.name));
-  const { title, ...note } = isText ? await readText(file) : await convert(file);
+  const { note, leftOut } = isText ? await readText(file) : await convert(file);
   const time = file.lastModified > 0 ? new Date(file.lastModified).toISOString() : undefined;
   return {
-    ...note,
-    title: title || file.name.replace(/\.[^.]*$/, ''),
-    ...(time && { created_at: time, updated_at: time }),
+    note: {
+      ...(time && { created_at: time, updated_at: time }),
+      ...note,
+      title: note.title || file.name.replace(/\.[^.]*$/, ''),
+    },
+    leftOut,
   };
 }
 
-async function readText(file: File): Promise<NewNote> {
+async function readText(file: File): Promise<ReadFile> {
   if (file.size > MAX_NOTE_FILE_BYTES) throw new Error('文件超过 20 MB');
   const content = decodeText(await readBytes(file)).text;
-  if (!/\.excalidraw$/i.test(file.name)) return { content, note_type: 'markdown' };
+  if (/\.(?:md|markdown|mdown|mkd)$/i.test(file.name)) return readMarkdown(file, content);
+  if (!/\.excalidraw$/i.test(file.name)) return { note: { content, note_type: 'markdown' } };
 
   const scene: unknown = JSON.parse(content);
   if (!isRecord(scene) || !Array.isArray(scene.elements)) throw new Error('画布格式无效');
-  return { content, note_type: 'whiteboard' };
+  return { note: { content, note_type: 'whiteboard' } };
 }
 
-async function convert(file: File): Promise<NewNote> {
-  const answer = await appBridge.externalFiles.convert(await readBytes(file), file.name);
+async function readMarkdown(file: File, text: string): Promise<ReadFile> {
+  const imported = await importMarkdown(text, await findPath(file));
+  const { title, tags, created, content } = imported;
+  return {
+    note: {
+      title: title ?? '',
+      tags: tags ?? [],
+      content,
+      note_type: 'markdown',
+      ...(created && { created_at: created }),
+    },
+    leftOut: describeMissing(imported),
+  };
+}
+
+async function convert(file: File): Promise<ReadFile> {
+  // The pictures of a saved web page lie beside it.
+  const path = /\.x?html?$/i.test(file.name) ? await findPath(file) : '';
+  const answer = await appBridge.externalFiles.convert(await readBytes(file), file.name, path);
   const { title, markdown } = requireData(answer, '无法解析这个文件');
-  return { title, content: await saveInlineImagesInMarkdown(markdown), note_type: 'markdown' };
+  return { note: { title, content: await saveInlineImagesInMarkdown(markdown), note_type: 'markdown' } };
 }

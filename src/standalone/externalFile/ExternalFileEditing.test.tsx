@@ -33,6 +33,10 @@ beforeEach(() => {
   onTestFinished(subscribeNotify(({ message }) => toasts.push(message)));
   core = startFakeCore({
     'external-file:read': () => ({ success: true, data: fileOnDisk() }),
+    'external-file:import-markdown': (content) => ({
+      success: true,
+      data: { title: null, tags: null, created: null, content, missingImages: [] },
+    }),
     'external-file:render': (_path, content) => ({ success: true, data: { content, missingImages: 0 } }),
     'external-file:write': async (_path, text, options) => {
       await Promise.resolve();

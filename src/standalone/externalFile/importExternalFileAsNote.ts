@@ -1,9 +1,16 @@
 import type { ExternalFile, ExternalScene } from '../../../common/types/files/externalFile';
 import type { NewNote } from '../../../common/types/notes/note';
 import { requireData } from '../../api/requireData';
+import { describeMissing, importMarkdown } from '../../markdown/paste/pictures/importMarkdown';
 import { saveInlineImagesInMarkdown } from '../../markdown/paste/pictures/saveInlineImagesInMarkdown';
-import { notifySuccess } from '../../ui/notify/notify';
+import { notifySuccess, notifyWarning } from '../../ui/notify/notify';
 import { readCanvas, type SceneCanvas } from './whiteboardScene';
+
+interface ReadText {
+  readonly note: NewNote;
+  /** What the note lacks, in words for the user. */
+  readonly leftOut?: string;
+}
 
 /**
  * Makes a note of what the window holds, saved or not. The main window shows it, unless the user has left this one by then
@@ -14,21 +21,22 @@ export async function importExternalFileAsNote(
   editorText: string,
   canvas: SceneCanvas | null,
 ): Promise<void> {
-  const body =
+  const { note, leftOut }: ReadText =
     file.format === 'whiteboard'
-      ? whiteboardNote(canvas ? readCanvas(canvas) : file.whiteboard)
+      ? { note: whiteboardNote(canvas ? readCanvas(canvas) : file.whiteboard) }
       : await markdownNote(file, editorText);
   const createdAt = (file.format === 'markdown' && file.frontMatterCreated) || toIsoTime(file.createdAt);
   const updatedAt = toIsoTime(file.modifiedAt);
   const answer = await appBridge.notes.create({
-    ...body,
+    ...note,
     title: file.title,
     ...(createdAt && { created_at: createdAt }),
     ...(updatedAt && { updated_at: updatedAt }),
   });
   const { id } = requireData(answer, '导入失败');
+  if (leftOut) notifyWarning(`已导入为笔记，但${leftOut}`);
   if (document.hasFocus()) await appBridge.externalFiles.showNote(id);
-  else notifySuccess(`已导入为笔记：${file.title}`);
+  else if (!leftOut) notifySuccess(`已导入为笔记：${file.title}`);
 }
 
 function whiteboardNote({ elements, appState, files }: ExternalScene): NewNote {
@@ -43,20 +51,15 @@ function whiteboardNote({ elements, appState, files }: ExternalScene): NewNote {
   return { note_type: 'whiteboard', content: JSON.stringify(scene) };
 }
 
-async function markdownNote(file: ExternalFile, editorText: string): Promise<NewNote> {
-  const isMarkdown = file.format === 'markdown';
-  const text = isMarkdown ? await withLocalImages(file.path, editorText) : editorText;
+async function markdownNote(file: ExternalFile, editorText: string): Promise<ReadText> {
+  if (file.format !== 'markdown') {
+    return { note: { note_type: 'markdown', content: await saveInlineImagesInMarkdown(editorText) } };
+  }
+  const imported = await importMarkdown(editorText, file.path);
   return {
-    note_type: 'markdown',
-    tags: isMarkdown ? file.tags : [],
-    content: await saveInlineImagesInMarkdown(text),
+    note: { note_type: 'markdown', tags: file.tags, content: imported.content },
+    leftOut: describeMissing(imported),
   };
-}
-
-/** Also leaves out the front matter. */
-async function withLocalImages(path: string, text: string): Promise<string> {
-  const answer = await appBridge.externalFiles.render(path, text);
-  return (answer.success ? answer.data?.content : undefined) ?? text;
 }
 
 function toIsoTime(milliseconds: number): string | undefined {

@@ -1,4 +1,5 @@
-import { readFile, stat } from 'node:fs/promises';
+import { readFile, realpath, stat } from 'node:fs/promises';
+import { leadsOut } from '../../../utils/files/leadsOut';
 import { locateImage } from '../../externalFiles/localImages';
 import { type ImageBudget, mimeOfName } from '../textUtils';
 
@@ -20,9 +21,10 @@ export async function localImage(
 ): Promise<string | null> {
   if (isReadyImage(source)) return source;
   const file = baseDir && locateImage(source.replace(/[?#].*/s, ''), baseDir);
-  const mime = file && mimeOfName(file);
-  if (!mime) return null;
+  if (!file || !mimeOfName(file)) return null;
   try {
+    const mime = mimeOfName(await realpath(file));
+    if (!mime || (await leadsOut(baseDir, file))) return null;
     const status = await stat(file);
     return status.isFile() && budget.admits(status.size) ? budget.dataUrl(await readFile(file), mime) : null;
   } catch {

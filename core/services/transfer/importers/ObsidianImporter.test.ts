@@ -123,7 +123,7 @@ it('stores each picture once, wherever it lies, and leaves hidden folders, packa
 it('stores no picture through a link that leads out of the vault or to another kind of file', async () => {
   const { service, at, read, write } = createTestTransfer(manager);
   write({
-    'vault/a.md': `![[key.png]] ![](../vault/key.png) ![](${at('vault/key.png')}) ![[photo.png]] ![](album/a.png) ![[same.png]]`,
+    'vault/a.md': `![[key.png]] ![](../vault/key.png) ![](${at('vault/key.png')}) ![[photo.png]] ![](album/a.png) <img src="same.png" width="90">`,
     'vault/secret.key': 'key',
     'vault/deep/one.png': 'one',
     'photos/a.png': 'photo',

@@ -20,7 +20,7 @@ import { VaultNotes } from './obsidian/VaultNotes';
 
 type RunOptions = VaultImportOptions & { readonly folderPath: string };
 
-const DEFAULT_CONFIG: VaultImportConfig = {
+export const VAULT_CONFIG: VaultImportConfig = {
   attachmentFolders: ['attachments', 'assets', 'files', '_resources'],
   imageExtensions: ['.png', '.jpg', '.jpeg', '.gif', '.svg', '.webp', '.bmp'],
   convertWikiLinks: false,
@@ -30,7 +30,7 @@ const DEFAULT_CONFIG: VaultImportConfig = {
 
 /** Makes a new note of each Markdown file of a vault. Notes that exist are never changed or matched. */
 export class ObsidianImporter extends BaseImporter {
-  private config = DEFAULT_CONFIG;
+  private config = VAULT_CONFIG;
   /** File names with the ids of their notes, of all runs. */
   private readonly linkMap = new Map<string, number>();
 

@@ -2,12 +2,13 @@ import { realpath } from 'node:fs/promises';
 import path from 'node:path';
 import type { VaultImportConfig } from '../../../../../common/types/files/obsidian';
 import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/files/filePaths';
-import { isInside } from '../../../../utils/files/isInside';
+import { leadsOut } from '../../../../utils/files/leadsOut';
 import { findShownFile } from '../../findShownFile';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import type { BaseImporter } from '../BaseImporter';
 import { listFiles } from '../listFiles';
 import { extractImageReferences, replaceImageReferences } from './references';
+import { replaceTags } from './replaceTags';
 
 /** The pictures of one vault during one import. Each is stored once, however many notes show it. */
 export class VaultImages {
@@ -17,7 +18,7 @@ export class VaultImages {
 
   constructor(
     private readonly vaultPath: string,
-    private readonly config: VaultImportConfig,
+    private readonly config: Pick<VaultImportConfig, 'attachmentFolders' | 'imageExtensions'>,
     private readonly importer: Pick<BaseImporter, 'processImage' | 'addWarning'>,
   ) {}
 
@@ -30,7 +31,8 @@ export class VaultImages {
   }
 
   /** Answers the text with the stored copies in place of the vault's pictures. */
-  async importNoteImages(text: string, notePath: string): Promise<string> {
+  async importNoteImages(written: string, notePath: string): Promise<string> {
+    const text = await replaceTags(written);
     if (!text.includes('![')) return text;
     const references = await findOutsideCode(text, (visible) =>
       extractImageReferences(visible, this.config.imageExtensions),
@@ -78,8 +80,7 @@ export class VaultImages {
     if (this.importedImages.has(source)) return undefined;
     const real = await realpath(source).catch(() => undefined);
     if (real === undefined) return undefined; // The store tells of a file that is missing.
-    const leadsOut = isInside(this.vaultPath, source) && !isInside(await realpath(this.vaultPath), real);
-    if (leadsOut) return '链接指向 Vault 之外的文件，未导入';
+    if (await leadsOut(this.vaultPath, source)) return '链接指向 Vault 之外的文件，未导入';
     return this.config.imageExtensions.includes(extensionOf(real)) ? undefined : '链接指向的不是图片';
   }
 }

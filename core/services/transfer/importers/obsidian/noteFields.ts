@@ -14,6 +14,15 @@ const NO_TAG = String.raw`:\/\/[^\s<>\u3000-\u303f\uff00-\uffef]+|${WIKI_LINK}|\
 /** The name of a tag, which may be one below another ("work/plan"), is the first group. */
 const INLINE_TAG = new RegExp(`${NO_TAG}|(?<![:&])#(${NAME}(?:/${NAME})*)`, 'giu');
 
+/** What a note takes over from its front matter. A block that says more stays in the text. */
+const TAKEN_OVER = ['title', 'tags', 'tag', 'category', 'created', 'date', 'updated', 'modified'];
+
+export function saysMore(frontMatter: FrontMatter | null): boolean {
+  return Object.keys(frontMatter ?? {}).some(
+    (key) => /^\w/.test(key) && !TAKEN_OVER.includes(key.toLowerCase()),
+  );
+}
+
 export async function extractTitle(
   frontMatter: FrontMatter | null,
   text: string,

@@ -1,6 +1,6 @@
 import { extensionOf, stemOf } from '../../../../utils/files/filePaths';
-import { linkTarget } from '../../../../utils/linkTarget';
-import { decodeEscapes } from '../../../externalFiles/localImages';
+import { bareTarget } from '../../../../utils/linkTarget';
+import { readPlace } from '../../../externalFiles/localImages';
 import { toMarkdownLink } from '../../wikiLinks';
 
 interface ImageReference {
@@ -16,10 +16,8 @@ interface ImageReference {
 export const WIKI_LINK = /(?<!!)\[\[([^[\]|#\\]+)(#[^[\]|\\]+)?(?:\\?\|([^[\]]+))?\]\]/g;
 const EMBED = /!\[\[([^[\]]+)\]\]/g;
 /** Its target stands in the first group when it is in angle brackets, else in the second. */
-export const DESTINATION = String.raw`\(\s*(?:<([^<>]*)>|(${linkTarget('\\s')}))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)`;
+export const DESTINATION = String.raw`\(\s*(?:<([^<>]*)>|(${bareTarget()}))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)`;
 const MARKDOWN_IMAGE = new RegExp(String.raw`!\[([^[\]]*)\]${DESTINATION}`, 'g');
-/** An address. */
-const NOT_IN_VAULT = /^(?:[a-z][a-z\d+.-]*:|\/\/)/i;
 
 export function convertWikiLinks(text: string): string {
   return text.replace(WIKI_LINK, (_link, target: string, section = '', label = target) =>
@@ -34,10 +32,8 @@ export function extractImageReferences(text: string, imageExtensions: readonly s
     return { type: 'wiki', original, path, alt: stemOf(path) };
   });
   const images = [...text.matchAll(MARKDOWN_IMAGE)].flatMap(([original, alt = '', inBrackets, bare]) => {
-    const target = (inBrackets ?? bare ?? '').trim();
-    return NOT_IN_VAULT.test(target)
-      ? []
-      : { type: 'markdown' as const, original, path: decodeEscapes(target), alt };
+    const path = readPlace(inBrackets ?? bare ?? '');
+    return path === null ? [] : { type: 'markdown' as const, original, path, alt };
   });
   return [...embeds, ...images].filter(({ path }) => imageExtensions.includes(extensionOf(path)));
 }

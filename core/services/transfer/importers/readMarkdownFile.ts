@@ -1,0 +1,33 @@
+import path from 'node:path';
+import type { MarkdownImport } from '../../../../common/types/files/externalFile';
+import { parseFrontMatter } from '../../externalFiles/frontMatter';
+import { toLineFeeds } from '../../externalFiles/textEncoding';
+import type { ImageService } from '../../images/ImageService';
+import { VAULT_CONFIG } from './ObsidianImporter';
+import { parseFrontMatter as readFrontMatter } from './obsidian/frontMatter';
+import { saysMore } from './obsidian/noteFields';
+import { VaultImages } from './obsidian/VaultImages';
+
+/** What a single Markdown file becomes as a note. The pictures beside it are stored as those of a vault are. */
+export async function readMarkdownFile(
+  text: string,
+  file: string,
+  images: Pick<ImageService, 'saveImageFromPath'>,
+): Promise<MarkdownImport> {
+  const lines = toLineFeeds(text);
+  const { body, ...fields } = parseFrontMatter(lines);
+  const written = saysMore(readFrontMatter(lines).frontMatter) ? lines : body;
+  const missing = new Set<string>();
+  const tellMissing = (picture: string) => {
+    missing.add(path.basename(picture));
+    return undefined;
+  };
+  const pictures = new VaultImages(path.dirname(file), VAULT_CONFIG, {
+    addWarning: tellMissing,
+    processImage: async (picture) => {
+      if (!path.isAbsolute(picture)) return tellMissing(picture); // Nobody knows where the file lies.
+      return images.saveImageFromPath(picture, path.basename(picture)).catch(() => tellMissing(picture));
+    },
+  });
+  return { ...fields, content: await pictures.importNoteImages(written, file), missingImages: [...missing] };
+}
