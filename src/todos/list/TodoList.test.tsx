@@ -4,7 +4,7 @@ import { noteRecord, todoRecord } from '../../../common/testRecords';
 import { setLanguage } from '../../i18n/translate';
 import { renderInPage } from '../../theme/renderInPage';
 import { DragAnimationProvider } from '../../ui/dragAndDrop/DragAnimationProvider';
-import { subscribeNotify } from '../../ui/notify/notify';
+import { type NotifyEvent, subscribeNotify } from '../../ui/notify/notify';
 import { startTodoCore } from '../testTodoCore';
 import { dropTodo } from './dropTodo';
 import { TodoList, type TodoListProps } from './TodoList';
@@ -22,7 +22,7 @@ const todos = [
   todoRecord({ id: 3, sync_id: 'c', content: 'buy cheese', is_completed: 1 }),
   todoRecord({ id: 4, sync_id: 'd', content: 'call', is_urgent: 1 }),
   todoRecord({ id: 5, content: 'red', parent_todo_id: 'a', is_completed: 1 }),
-  todoRecord({ id: 6, content: 'green', parent_todo_id: 'a' }),
+  todoRecord({ id: 6, content: 'green', description: 'two bags', parent_todo_id: 'a' }),
 ];
 
 beforeEach(() => {
@@ -127,6 +127,26 @@ it('says that a tick or a deletion was refused', async () => {
   expect(notices).toEqual(['更新待办事项失败：磁盘已满', '删除待办事项失败：磁盘已满']);
 });
 
+it('leads back to all todos that were deleted one after the other', async () => {
+  let undo = () => {};
+  const take = (event: NotifyEvent) => {
+    if (event.type === 'toast' && event.action) undo = event.action.onClick;
+  };
+  onTestFinished(subscribeNotify(take));
+  const core = startTodoCore(todos, {
+    'todo:restore': (id) => ({ success: true, data: todoRecord({ id }) }),
+  });
+  await open();
+  for (const name of ['call', 'buy apples']) {
+    fireEvent.contextMenu(screen.getByText(name));
+    fireEvent.click(screen.getByText('删除'));
+    await pass(500);
+  }
+  undo();
+  await pass();
+  expect(core.asked('todo:restore')).toEqual([[4], [1]]);
+});
+
 it('makes one note of a todo and its subtasks, and keeps the todo when that fails', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(window, 'alert').mockImplementation(() => {});
@@ -147,7 +167,7 @@ it('makes one note of a todo and its subtasks, and keeps the todo when that fail
   fireEvent.click(screen.getByText('转换为笔记'));
   await pass();
   const content =
-    '# buy apples\n\n---\n原待办事项信息：\n- 不紧急不重要\n- 截止日期：03月05日\n- 标签：x,y\n\n- [x] red\n- [ ] green\n';
+    '# buy apples\n\n---\n原待办事项信息：\n- 不紧急不重要\n- 截止日期：2020年03月05日\n- 标签：x,y\n\n- [x] red\n- [ ] green\n\n  two bags\n\n';
   expect(core.asked('note:create').slice(1)).toEqual([
     [{ title: 'buy apples', content, note_type: 'markdown' }],
   ]);

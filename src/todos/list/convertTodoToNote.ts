@@ -1,11 +1,17 @@
+import { format } from 'date-fns';
+import { startOfText } from '../../../common/cutText';
+import { isDateAlone } from '../../../common/dueDay';
 import type { TodoPriority, TodoRecord } from '../../../common/types/todos/todo';
 import { createNoteApi } from '../../api/notes';
-import { deleteTodo, fetchSubtasks } from '../../api/todos';
+import { deleteTodo, fetchSubtasks, restoreTodo } from '../../api/todos';
 import type { TextKey } from '../../i18n/messageKeys';
 import { translate } from '../../i18n/translate';
+import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
 import { getPriorityFromFlags } from '../shared/priorities';
-import { todoRowDueLabel } from './todoRows';
+import { readDate } from '../shared/shiftTodoDueDate';
+import { LABEL_LENGTH } from '../timeline/actions/actionTexts';
+import { ensureOk, offerUndo } from '../timeline/actions/outcomes';
 
 const QUADRANT_NAMES: Readonly<Record<TodoPriority, TextKey>> = {
   urgent: 'todos.urgentAndImportant',
@@ -21,10 +27,16 @@ export async function convertTodoToNote(todo: TodoRecord): Promise<void> {
   const note = await createNoteApi({ title: todo.content, content, note_type: 'markdown' });
   await deleteTodo(todo.id);
   debugLogger.log('已转换为笔记:', note.id);
+  // The note can't hold all of a todo, such as its reminder, and no screen shows deleted todos.
+  offerUndo(`已转为笔记「${startOfText(todo.content, LABEL_LENGTH)}」`, async () => {
+    await restoreTodo(todo.id);
+    ensureOk(await useStore.getState().deleteNote(note.id), '删除笔记失败');
+  });
 }
 
 function todoToNoteText(todo: TodoRecord, subtasks: readonly TodoRecord[]): string {
-  const { content, description, due_date, tags } = todo;
+  const { content, description, tags } = todo;
+  const due = dueText(todo);
   const lines = [
     `# ${content}`,
     '',
@@ -32,7 +44,7 @@ function todoToNoteText(todo: TodoRecord, subtasks: readonly TodoRecord[]): stri
     '---',
     '原待办事项信息：',
     `- ${translate(QUADRANT_NAMES[getPriorityFromFlags(todo.is_important, todo.is_urgent)])}`,
-    ...(due_date ? [`- 截止日期：${todoRowDueLabel(todo)}`] : []),
+    ...(due ? [`- 截止日期：${due}`] : []),
     ...(tags ? [`- 标签：${tags}`] : []),
     // Without their parent they could be seen nowhere again.
     ...(subtasks.length > 0 ? ['', ...subtasks.map(toTaskLine)] : []),
@@ -40,6 +52,15 @@ function todoToNoteText(todo: TodoRecord, subtasks: readonly TodoRecord[]): stri
   return `${lines.join('\n')}\n`;
 }
 
-function toTaskLine({ content, is_completed }: TodoRecord): string {
-  return `- [${is_completed ? 'x' : ' '}] ${content.replace(/[\r\n]+/g, ' ')}`;
+/** A note is read on other days, too, when "today" would be wrong. */
+function dueText({ due_date }: TodoRecord): string {
+  const due = readDate(due_date);
+  if (!due_date || !due) return '';
+  return format(due, isDateAlone(due_date) ? 'yyyy年MM月dd日' : 'yyyy年MM月dd日 HH:mm');
+}
+
+function toTaskLine({ content, description, is_completed }: TodoRecord): string {
+  const task = `- [${is_completed ? 'x' : ' '}] ${content.replace(/[\r\n]+/g, ' ')}`;
+  const details = description?.trim().replace(/^(?=.)/gm, '  ');
+  return details ? `${task}\n\n${details}\n` : task;
 }

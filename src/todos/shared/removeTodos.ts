@@ -6,21 +6,39 @@ import { notifyFailure, notifyWithAction } from '../../ui/notify/notify';
 
 type Removed = Pick<TodoRecord, 'id'> & Partial<Pick<TodoRecord, 'content'>>;
 
+interface Removal {
+  readonly todos: readonly Removed[];
+  readonly onRestored: (() => unknown) | undefined;
+}
+
 const LONGEST_NAME = 14;
+/** How long a notice stays, also after the pointer has been on it. */
+const NOTICE_MS = 9000;
+
+/** What the notice that may still be seen leads back to. The next one takes its place, and must not cost its todos. */
+let removals: readonly Removal[] = [];
+let removedAt = 0;
 
 /** Deletes what the user wants to have deleted. No screen shows deleted todos, so the notice is the way back. */
 export async function removeTodos(todos: readonly Removed[], onRestored?: () => unknown): Promise<void> {
   const answer = await useStore.getState().batchDeleteTodos(todos.map(({ id }) => id));
   if (!answer.success) throw new Error(answer.error);
+  const earlier = Date.now() - removedAt < NOTICE_MS ? removals : [];
+  const offered = [...earlier, { todos, onRestored }];
+  [removals, removedAt] = [offered, Date.now()];
   const restore = async () => {
+    removals = removals.filter((removal) => !offered.includes(removal));
     try {
-      for (const { id } of todos) await restoreTodo(id);
-      await onRestored?.();
+      for (const removal of offered) {
+        for (const { id } of removal.todos) await restoreTodo(id);
+        await removal.onRestored?.();
+      }
     } catch (error) {
       notifyFailure(error, '撤销失败');
     }
   };
-  notifyWithAction(`已删除${nameOf(todos)}`, { label: '撤销', onClick: () => void restore() });
+  const all = offered.flatMap((removal) => removal.todos);
+  notifyWithAction(`已删除${nameOf(all)}`, { label: '撤销', onClick: () => void restore() });
 }
 
 function nameOf([first, ...others]: readonly Removed[]): string {
