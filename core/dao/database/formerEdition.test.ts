@@ -7,7 +7,7 @@ import { takeOverFormerDatabase } from './formerEdition';
 
 vi.mock('node:fs', { spy: true });
 
-it('takes over a sound database while the former edition goes on writing', () => {
+it('takes over a sound database, and the files that its notes show, while the former edition goes on writing', () => {
   const home = fs.mkdtempSync(path.join(tmpdir(), 'zezar-former-'));
   const folder = path.join(home, '.config', 'Tesmar', 'database');
   fs.mkdirSync(folder, { recursive: true });
@@ -20,12 +20,30 @@ it('takes over a sound database while the former edition goes on writing', () =>
     former.exec("UPDATE notes SET content = 'new'");
     former.pragma('wal_checkpoint(TRUNCATE)');
   });
-  const target = path.join(home, 'zezar.db');
+  for (const name of [
+    'images/whiteboard/a.png',
+    'audio/b.webm',
+    'attachments/c.pdf',
+    'wallpaper/current.jpg',
+  ]) {
+    fs.mkdirSync(path.dirname(path.join(folder, '..', name)), { recursive: true });
+    fs.writeFileSync(path.join(folder, '..', name), name);
+  }
+  const target = path.join(home, 'data', 'database', 'zezar.db');
+  fs.mkdirSync(path.dirname(target), { recursive: true });
   takeOverFormerDatabase(target, { HOME: home });
 
   const copy = new Sqlite(target);
   expect(copy.prepare('SELECT content FROM notes').pluck().all()).toEqual(['new']);
   copy.close();
+  const files = fs.readdirSync(path.join(home, 'data'), { recursive: true, encoding: 'utf8' });
+  const shown = files.map((name) => name.replaceAll(path.sep, '/')).filter((name) => /\.(?!db)/.test(name));
+  expect(shown.sort()).toEqual([
+    'attachments/c.pdf',
+    'audio/b.webm',
+    'images/whiteboard/a.png',
+    'wallpaper/current.jpg',
+  ]);
   former.close();
   fs.rmSync(home, { recursive: true });
 });
