@@ -53,6 +53,24 @@ it.each([
       { title: '导入笔记 2', content: 'b' },
     ],
   ],
+  [
+    'other.csv',
+    '标题,正文,日期,作者\n周会,定了三件事,2024-03-05T10:00:00Z,a*b*c\n旅行,,2999-01-01,\n',
+    [
+      { title: '周会', content: '定了三件事\n\n作者：a\\*b\\*c', created_at: '2024-03-05 10:00:00' },
+      { title: '旅行', content: '日期：2999-01-01' },
+    ],
+  ],
+  [
+    'ledger.csv',
+    '日期,事项,金额,金额\n2024-03-05,午饭,30,4\n',
+    [{ content: '日期：2024-03-05\n事项：午饭\n金额：30\n金额：4' }],
+  ],
+  [
+    'other.json',
+    '\ufeff{"notes":[{"name":"a","text":"b","labels":[{"name":"x"}],"created":1709632800,"stars":5,"gone":null}]}',
+    [{ title: 'a', content: 'b\n\nstars：5', tags: 'x', created_at: '2024-03-05 10:00:00' }],
+  ],
 ])('reads %s', async (name, content, expected) => {
   const { service, at, write, allNotes } = createTestTransfer(manager);
   write({ [name]: content });
@@ -64,6 +82,7 @@ it.each([
   ['a.json', '{', 'JSON解析失败: '],
   ['a.json', '[]', '无效的JSON数据格式'],
   ['a.json', '{"version":"1.0","data":{"notes":3}}', 'V1格式解析失败: '],
+  ['a.zip', 'PK\x03\x04\0\0', '恢复备份请用“从备份恢复”'],
   ['a.csv', 'title\n \n', 'CSV文件格式无效'],
   ['a.csv', 'title\n"open\nnext', 'CSV解析失败: 第 2 行'],
 ])('refuses %s with %j', async (name, content, error) => {

@@ -1,6 +1,7 @@
 import { createReadStream } from 'node:fs';
-import { open, realpath, stat } from 'node:fs/promises';
+import { realpath, stat } from 'node:fs/promises';
 import path from 'node:path';
+import { readHead } from './readHead';
 
 /** Folders that macOS runs, or takes orders from, when it is asked to open them. */
 const FOLDERS = toSet('app workflow action pkg mpkg prefpane');
@@ -18,7 +19,6 @@ const FILES_OF_SYSTEM: { readonly [Platform in NodeJS.Platform]?: ReadonlySet<st
   ),
   darwin: toSet('command terminal tool pkg mpkg mobileconfig webloc fileloc inetloc py'),
 };
-const HEAD_BYTES = 64 * 1024;
 /** Of Linux, macOS and of shortcuts that Wine follows. */
 const MAGICS = '7f454c46 cafebabe feedface feedfacf cefaedfe cffaedfe 4c00000001140200'.split(' ');
 /** Holds what a starter of Linux runs. KDE also reads names whose letters are escaped. */
@@ -45,7 +45,7 @@ export async function isProgram(target: string, platform = process.platform): Pr
   const ofSystem = FILES_OF_SYSTEM[platform];
   if (extensions.some((extension) => FILES.has(extension) || ofSystem?.has(extension))) return true;
   if (!status?.isFile()) return false;
-  const head = await readHead(file);
+  const head = await readHead(file); // Empty where nobody else can open it either.
   if (startsLikeProgram(head, (status.mode & 0o111) !== 0)) return true;
   // Themes are a kind of starter, but few of them run anything.
   const mayFollow = extensions.includes('.theme') || STARTER_SIGN.test(head.toString('latin1'));
@@ -90,17 +90,6 @@ async function* readLineStarts(file: string): AsyncGenerator<string> {
     if (line.length === LINE_START) yield line;
   }
   yield line;
-}
-
-/** Nothing of a file that can't be read: nobody else can open it either. */
-async function readHead(file: string): Promise<Buffer> {
-  const handle = await open(file).catch(() => undefined);
-  try {
-    const read = await handle?.read(Buffer.alloc(HEAD_BYTES), 0, HEAD_BYTES, 0);
-    return read?.buffer.subarray(0, read.bytesRead) ?? Buffer.alloc(0);
-  } finally {
-    await handle?.close();
-  }
 }
 
 function toSet(extensions: string): ReadonlySet<string> {
