@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import { closeHistory } from '@tiptap/pm/history';
 import type { Node } from '@tiptap/pm/model';
+import { findScrollParent } from '../../utils/dom/findScrollParent';
 import { holdSight } from '../../utils/dom/holdSight';
 import { caretNear } from './carets';
 import { setUndoBaseline } from './undoBaseline';
@@ -32,12 +33,4 @@ function followCaret(caret: number, before: Node, after: Node): number {
   if (start === null || !end || caret <= start) return caret;
   if (caret >= end.a) return Math.max(start, caret + end.b - end.a);
   return before.resolve(caret).start() <= start ? Math.min(caret, after.resolve(start).end()) : caret;
-}
-
-function findScrollParent(element: Element): Element | undefined {
-  for (let outer = element.parentElement; outer; outer = outer.parentElement) {
-    const scrolls = ['auto', 'scroll'].includes(getComputedStyle(outer).overflowY);
-    if (scrolls && outer.scrollHeight > outer.clientHeight) return outer;
-  }
-  return undefined;
 }

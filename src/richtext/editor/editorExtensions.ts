@@ -18,6 +18,7 @@ import { caretCommands } from './carets';
 import { editorKeys } from './editorKeys';
 import { linkClicks } from './linkClicks';
 import { sectionFlash } from './sectionFlash';
+import { stillPointer } from './stillPointer';
 
 export interface ExtensionOptions {
   readonly noteId: number | string | null;
@@ -50,5 +51,6 @@ export function editorExtensions({
     editorKeys,
     linkClicks,
     sectionFlash,
+    stillPointer,
   ]);
 }

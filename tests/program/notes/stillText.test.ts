@@ -130,3 +130,30 @@ it('holds what is being read in its place when another device has written above 
   expect(await readMoved()).toEqual([]);
   expect(await page.evaluate('Object.keys(places)')).not.toContain('newer');
 });
+
+it('stays under a pointer that trembles in its last line, so that the next letter replaces nothing', async () => {
+  const text = Array.from({ length: 60 }, (_, index) => `Line ${index} of many`).join('\n\n');
+  const id = await create('Tall', text);
+  await open('Tall');
+  const lines = page.locator(`${RICH_TEXT} p`);
+  await lines.first().waitFor();
+  const places = await Promise.all((await lines.all()).slice(0, 30).map((line) => line.boundingBox()));
+  const bottom = await page
+    .locator(RICH_TEXT)
+    .evaluate(
+      (element) => element.closest('[data-zezar-scroll-source]')?.getBoundingClientRect().bottom ?? 0,
+    );
+  const last = places.findLast((place) => place && place.y + place.height < bottom);
+  if (!last) throw new Error('No line is in sight');
+  await page.mouse.move(last.x + 40, last.y + 12);
+  await page.mouse.down();
+  await page.mouse.move(last.x + 40, last.y + 11);
+  await page.mouse.up();
+  await page.keyboard.type('X');
+  await page.evaluate('__flushEditorSaves()');
+  const stored = await page.evaluate<string>(
+    `appBridge.notes.getById(${id}).then(({ data }) => data.content)`,
+  );
+  expect(stored).toContain('X');
+  expect(stored.replace('X', '')).toBe(text);
+});
