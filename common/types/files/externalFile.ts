@@ -78,7 +78,7 @@ export interface ExternalDocument extends ExternalFileBase {
   readonly content: string;
   readonly sourceType: string;
   readonly sourceLabel: string;
-  /** Images that were left out for their size. */
+  /** Images that were left out: too large, or nothing that a page can show. */
   readonly skippedImages: number;
   readonly draft: null;
   readonly draftError?: undefined;
@@ -161,6 +161,6 @@ export interface ConvertedDocument {
   readonly sourceType: string;
   /** The source's kind in a word for the user. */
   readonly sourceLabel: string;
-  /** Images that were left out for their size. */
+  /** Images that were left out: too large, or nothing that a page can show. */
   readonly skippedImages: number;
 }

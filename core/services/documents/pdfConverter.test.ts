@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { pdfToMarkdown } from './pdfConverter';
+import { ImageBudget } from './textUtils';
 
 // The first conversion loads the extractor.
 vi.setConfig({ testTimeout: 60_000 });
@@ -25,7 +26,9 @@ function createPdf(text: string, { pages = 1, trailer = '' } = {}): Buffer {
 }
 
 it('reads Chinese in a font that is not embedded, from the first 500 pages', async () => {
-  const { markdown } = await pdfToMarkdown(createPdf('你好世界', { pages: 501 }));
+  const { markdown } = await pdfToMarkdown(createPdf('你好世界', { pages: 501 }), {
+    budget: new ImageBudget(),
+  });
   expect(markdown).toBe(`${'你好世界\n\n'.repeat(500)}> 共 501 页，只转换了前 500 页`);
 });
 
@@ -55,7 +58,9 @@ it('puts the answers of a form behind their questions', async () => {
       '/FT /Tx /Ff 8192 /T (c) /V (secret) /Rect [50 100 280 114]',
     ],
   );
-  expect((await pdfToMarkdown(page)).markdown).toBe('Application by: Ann Town: Rome\n\nSigned');
+  expect((await pdfToMarkdown(page, { budget: new ImageBudget() })).markdown).toBe(
+    'Application by: Ann Town: Rome\n\nSigned',
+  );
 });
 
 it.each([
@@ -63,7 +68,9 @@ it.each([
   ['down', '0 -1 1 0 100 500', '0 -1 1 0 100 250'],
 ])('keeps the words of a line together that runs %s', async (_way, first, second) => {
   const page = createPage([`${first} Tm (The first words)`, `${second} Tm (and the second)`]);
-  expect((await pdfToMarkdown(page)).markdown).toBe('The first words and the second');
+  expect((await pdfToMarkdown(page, { budget: new ImageBudget() })).markdown).toBe(
+    'The first words and the second',
+  );
 });
 
 it('keeps powers, and the marks of notes in their line', async () => {
@@ -76,7 +83,9 @@ it('keeps powers, and the marks of notes in their line', async () => {
     '/F 7 Tf 92 290 Td (2)',
     '97 286 Td ( of land.)',
   ]);
-  expect((await pdfToMarkdown(page)).markdown).toBe('About 10^5 people live here1 on 4 km^2 of land.');
+  expect((await pdfToMarkdown(page, { budget: new ImageBudget() })).markdown).toBe(
+    'About 10^5 people live here1 on 4 km^2 of land.',
+  );
 });
 
 const KEY = `<${'ab'.repeat(32)}>`;
@@ -87,5 +96,12 @@ it.each([
   ['PDF 有密码保护，无法读取', createPdf('一', { trailer: LOCK })],
   ['PDF 解析失败：Invalid PDF structure', createPdf('一').subarray(0, 60)],
 ])('says %s', async (message, bytes) => {
-  await expect(pdfToMarkdown(bytes)).rejects.toThrow(message);
+  await expect(pdfToMarkdown(bytes, { budget: new ImageBudget() })).rejects.toThrow(message);
+});
+
+it('counts the pictures that it leaves out, each with its mask once', async () => {
+  const pictures = `/Mine << /A << /Subtype /Image /SMask 8 0 R >> /B << /Subtype/Image >> /C << /Subtype /Image >> >>`;
+  const budget = new ImageBudget();
+  await pdfToMarkdown(createPdf('你好世界', { pages: 5, trailer: pictures }), { budget });
+  expect(budget.skipped).toBe(2);
 });

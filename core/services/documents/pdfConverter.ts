@@ -1,17 +1,18 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { countPictures } from './pdf/countPictures';
 import { type FormField, withAnswers } from './pdf/formAnswers';
 import { openPdf } from './pdf/openPdf';
 import { findBodyHeight, pageBlocks } from './pdf/pageBlocks';
 import { type Line, pageLines } from './pdf/pageLines';
 import { findTurn, turnPieces } from './pdf/turnPage';
-import type { Converted } from './types';
+import type { Converted, WithBudget } from './types';
 
 const MAX_PAGES = 500;
 /** A scan may carry its page numbers as text. */
 const LEAST_CHARACTERS = 20;
 
 /** The text layer, with headings and paragraphs as its geometry suggests them. */
-export async function pdfToMarkdown(bytes: Uint8Array): Promise<Required<Converted>> {
+export async function pdfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Required<Converted>> {
   const document = await openPdf(bytes);
   try {
     const title = await readTitle(document);
@@ -24,6 +25,7 @@ export async function pdfToMarkdown(bytes: Uint8Array): Promise<Required<Convert
     const blocks = pages.flatMap((page) => pageBlocks(page, bodyHeight));
     if (document.numPages > MAX_PAGES)
       blocks.push(`> 共 ${document.numPages} 页，只转换了前 ${MAX_PAGES} 页`);
+    budget.skipped += countPictures(bytes);
     return { title, markdown: blocks.join('\n\n') };
   } finally {
     await document.destroy();

@@ -20,7 +20,7 @@ export interface HtmlElement extends HtmlNode {
   before(...nodes: HtmlNode[]): void;
   remove(): void;
   matches(selector: string): boolean;
-  replaceWith(...nodes: HtmlNode[]): void;
+  replaceWith(...nodes: (HtmlNode | string)[]): void;
   querySelector(selector: string): HtmlElement | null | undefined;
   querySelectorAll(selector: string): ArrayLike<HtmlElement>;
 }

@@ -52,7 +52,7 @@ beforeEach(async () => {
               markdown: 'read',
               sourceType: 'pdf',
               sourceLabel: 'PDF',
-              skippedImages: 0,
+              skippedImages: 2,
             },
           },
     'note:create': () => ({ success: true, data: noteRecord({ id: ++id }) }),
@@ -83,6 +83,7 @@ it('makes notes of what it can, names the rest and shows the last note', async (
     'big.md：文件超过 20 MB',
     'bad.excalidraw：画布格式无效',
     'empty.pdf：无法解析这个文件',
+    'r.pdf：2 张图片未显示',
   ]);
   expect(core.asked('note:create').flat()).toMatchObject([
     { title: 'a.b', content: '你好', tags: ['t'], updated_at: '1970-01-01T00:00:01.000Z' },

@@ -63,6 +63,9 @@ async function convert(file: File): Promise<ReadFile> {
   // The pictures of a saved web page lie beside it.
   const path = /\.x?html?$/i.test(file.name) ? await findPath(file) : '';
   const answer = await appBridge.externalFiles.convert(await readBytes(file), file.name, path);
-  const { title, markdown } = requireData(answer, '无法解析这个文件');
-  return { note: { title, content: await saveInlineImagesInMarkdown(markdown), note_type: 'markdown' } };
+  const { title, markdown, skippedImages } = requireData(answer, '无法解析这个文件');
+  return {
+    note: { title, content: await saveInlineImagesInMarkdown(markdown), note_type: 'markdown' },
+    leftOut: skippedImages > 0 ? `${skippedImages} 张图片未显示` : undefined,
+  };
 }

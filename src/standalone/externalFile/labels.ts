@@ -24,7 +24,7 @@ export function describeFile(file: ExternalFile, text: string, mode: FileMode): 
     sizeLabel(file.size),
     !isDocument && !file.encoding.startsWith('UTF-8') && file.encoding,
     missingImages > 0 && `${missingImages} 张图片未找到`,
-    isDocument && file.skippedImages > 0 && `${file.skippedImages} 张图片过大未显示`,
+    isDocument && file.skippedImages > 0 && `${file.skippedImages} 张图片未显示`,
   ]
     .filter(Boolean)
     .join(' · ');

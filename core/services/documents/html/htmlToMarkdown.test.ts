@@ -46,7 +46,7 @@ it.each([
   ],
   [
     '<img src="data:image/gif;base64,AA" data-src="https://a/b.png"><img src="c.png"><img>',
-    '![](https://a/b.png)',
+    '![](https://a/b.png)［图片］',
   ],
 ])('converts %s', async (html, markdown) => {
   expect(await convert(html)).toBe(markdown);
@@ -109,8 +109,10 @@ it('reads images from this computer, and only for a page that lies on it', async
 
   const known = images('图%201.png?v=1', file, pathToFileURL(file).href);
   expect(await convert(known + images(url), { baseDir })).toBe(`![](${url})`.repeat(4));
-  expect(await convert(known)).toBe('');
-  expect(await convert(images('secret.key', 'missing.png', `/${file}`), { baseDir })).toBe('');
+  expect(await convert(known)).toBe('［图片］'.repeat(3));
+  expect(await convert(images('secret.key', 'missing.png', `/${file}`), { baseDir })).toBe(
+    '［图片］'.repeat(3),
+  );
 });
 
 describe('a web archive', () => {
@@ -132,9 +134,9 @@ describe('a web archive', () => {
     );
     const first = '![](data:image/png;base64,AQID)';
     expect((await mhtToMarkdown(bytes, { budget })).markdown).toBe(
-      `你${first}${first}![](data:image/gif;base64,YWJj)![](http://d/4)`,
+      `你${first}${first}![](data:image/gif;base64,YWJj)［图片］![](http://d/4)`,
     );
-    expect(budget.total).toBe(6);
+    expect(budget).toMatchObject({ total: 6, skipped: 1 });
   });
 
   it('is read when its page lies in a part of its own', async () => {

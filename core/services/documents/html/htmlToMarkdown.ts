@@ -53,7 +53,8 @@ async function resolveImages(root: HtmlElement, options: HtmlOptions, held: Held
     const source = image.getAttribute('src')?.trim();
     const address = source && ((await resolveImage?.(source)) || (await localImage(source, baseDir, budget)));
     if (address) image.setAttribute('src', held.hold(address));
-    else image.remove();
+    else if (source === undefined) image.remove();
+    else image.replaceWith(budget.leaveOut());
   }
 }
 

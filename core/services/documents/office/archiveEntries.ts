@@ -19,6 +19,11 @@ export function entryAtAddress(from: string, address: string): string {
   return entryBeside(from, decodePercent(address));
 }
 
+/** Whether a picture is one that a page can show. */
+export function canInline(zip: ZipView, name: string): boolean {
+  return mimeOfName(name) !== null && Boolean(zip.sizes.get(name));
+}
+
 /** Null for a picture that is left out. One that is too large is not even unpacked. */
 export async function inlineEntry(zip: ZipView, name: string, budget: ImageBudget): Promise<string | null> {
   const mime = mimeOfName(name);
@@ -26,8 +31,8 @@ export async function inlineEntry(zip: ZipView, name: string, budget: ImageBudge
   return mime && size && budget.admits(size) ? budget.dataUrl(await zip.read(name), mime) : null;
 }
 
-/** The picture as a block of Markdown; empty when it is left out. */
+/** The picture as a block of Markdown, or what stands in its place. */
 export async function pictureBlock(zip: ZipView, name: string, budget: ImageBudget): Promise<string> {
   const address = await inlineEntry(zip, name, budget);
-  return address ? `![](${address})` : '';
+  return address ? `![](${address})` : budget.leaveOut();
 }

@@ -21,7 +21,7 @@ it('reads the chapters in their order, with the pictures that they name', async 
     'book/100%.xhtml': '<html><head><title/><script src="a.js" /></head><body><p>一</p></body></html>',
     'book/art/a b.png': 'png',
   });
-  expect(book).toEqual({ title: '书', markdown: '一\n\n---\n\n二![](data:image/png;base64,cG5n)' });
+  expect(book).toEqual({ title: '书', markdown: '一\n\n---\n\n二![](data:image/png;base64,cG5n)［图片］' });
 });
 
 it('reads a package file in UTF-16', async () => {

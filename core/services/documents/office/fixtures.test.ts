@@ -44,7 +44,7 @@ it.each([
     [],
   ],
   ['slides.ppt', ['## 第 1 页\n\n社区花园', '## 第 2 页\n\n今年的工作', '## 第 3 页'], ['讲稿', 'Click']],
-  ['slides.odp', ['## 封面 Cover\n\n社区花园', '\n  - 播种 Sowing', TABLE], ['讲稿', PICTURE]],
+  ['slides.odp', ['## 封面 Cover\n\n社区花园', '\n  - 播种 Sowing', TABLE, PICTURE], ['讲稿', '［图片］']],
 ])('reads %s', async (name, shown, leftOut) => {
   const { markdown } = await convertDocument({ name, buffer: documentFixture(name) });
   for (const text of shown) expect(markdown).toContain(text);

@@ -6,9 +6,14 @@ const CONTROL_WORD = /^([a-z]+)(-?\d+)? ?/i;
 const LONGEST_CONTROL_WORD = 39;
 /** Since Word 97, and before. */
 const DRAWINGS = new Set(['shpinst', 'do']);
+/** The first holds a picture for newer readers, and is followed by one for older ones. */
+const PICTURES = new Set(['shppict', 'pict', 'object']);
 const TEXT_BOXES = new Set(['shptxt', 'dptxbxtext']);
 /** A property with words that are drawn, as LibreOffice saves those in a shape. */
 const DRAWN_WORDS = /{\s*\\sn gtextUNICODE}\s*{\s*\\sv ?$/;
+
+/** A drawing that is a picture, not one that only fills it. */
+const DRAWN_PICTURE = /{\s*\\sn pib}\s*{\s*\\sv\s*{\s*\\pict ?$/;
 
 interface Group {
   /** Of a drawing, only the text boxes in it count. */
@@ -36,7 +41,11 @@ export class RtfReader {
   private defaultFont = 0;
   private fallbacksLeft = 0;
 
-  constructor(private readonly source: string) {}
+  constructor(
+    private readonly source: string,
+    /** Answers what stands in the place of a picture. */
+    private readonly leaveOutPicture: () => string,
+  ) {}
 
   read(): string {
     while (this.position < this.source.length) {
@@ -106,6 +115,7 @@ export class RtfReader {
   private followWord(word: string, parameter: number | undefined): void {
     this.flush();
     if (RTF_SKIP.has(word)) this.group.reads = 'nothing';
+    else if (PICTURES.has(word)) this.skipPicture();
     else if (word === 'footnote') this.openNote();
     else if (DRAWINGS.has(word)) this.openDrawing();
     else if (TEXT_BOXES.has(word) || (word === 'sv' && this.follows(DRAWN_WORDS))) this.openTextBox();
@@ -130,6 +140,14 @@ export class RtfReader {
     const output = new Story();
     outer.output.add(noteMark(this.notes.push(output)));
     this.group = { ...this.group, reads: 'all', isRaised: false, output };
+  }
+
+  /** Some carry the sign for old readers, too. */
+  private skipPicture(): void {
+    const outer = this.enclosing.at(-1);
+    const isShown = outer?.reads === 'all' || (outer?.reads === 'boxes' && this.follows(DRAWN_PICTURE));
+    if (isShown) outer.output.add(this.leaveOutPicture());
+    this.group.reads = 'nothing';
   }
 
   /** Drawings carry the sign for old readers, too. */

@@ -1,8 +1,8 @@
 /** The groups of these words hold no body text. */
 export const RTF_SKIP: ReadonlySet<string> = new Set(
-  `fonttbl colortbl stylesheet info pict header footer headerl headerr headerf footerl footerr footerf xmlnstbl
-  listtable listoverridetable rsidtbl generator themedata colorschememapping datastore latentstyles object fldinst
-  bkmkstart bkmkend filetbl revtbl pgdsctbl shprslt`.split(/\s+/),
+  `fonttbl colortbl stylesheet info header footer headerl headerr headerf footerl footerr footerf xmlnstbl
+  listtable listoverridetable rsidtbl generator themedata colorschememapping datastore latentstyles fldinst
+  bkmkstart bkmkend filetbl revtbl pgdsctbl shprslt nonshppict`.split(/\s+/),
 );
 
 export const CODEPAGES: ReadonlyMap<number, string> = new Map([

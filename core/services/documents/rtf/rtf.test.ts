@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest';
+import { ImageBudget } from '../textUtils';
 import { rtfToMarkdown } from '.';
 
-const convert = (source: string) => rtfToMarkdown(Buffer.from(source, 'latin1')).markdown;
+const convert = (source: string) =>
+  rtfToMarkdown(Buffer.from(source, 'latin1'), { budget: new ImageBudget() }).markdown;
 const { raw } = String;
 
 it.each([
@@ -10,7 +12,12 @@ it.each([
   [raw`\ansicpg1 \'c4\'e3\'93`, 'Äã“'],
   ["\\u20320?a{\\uc0\\u20320 b}\\u20320?c\\uc2\\u20320\\'c4?d", '你a你b你c你d'],
   ['\\u-10179?\\u-8704?', '😀'],
-  [raw`{\fonttbl{\f0 Song;}}{\*\new{x}y\par}a{\pict\bin2 }}z}b`, 'ab'],
+  [raw`{\fonttbl{\f0 Song;}}{\*\new{x}y\par}a{\pict\bin2 }}z}b`, 'a［图片］b'],
+  [raw`a{\shp{\*\shpinst{\sp{\sn pib}{\sv {\pict 00}}}{\sp{\sn fillBlip}{\sv {\pict 00}}}}}b`, 'a［图片］b'],
+  [
+    raw`a{\*\shppict{\pict 00}}{\nonshppict{\pict 00}}b{\object{\result{\pict 00}}}{\header{\pict 00}}`,
+    'a［图片］b［图片］',
+  ],
   [raw`{\field{\*\fldinst HYPERLINK "x"}{\fldrslt link}}`, 'link'],
   ['a\\par b\\cell c\\cell\\row 1. d\\\ne', 'a\n\nb    c\n\n1\\. d\n\ne'],
   [raw`\{\\\}\~a\-b}}} c`, '{\\\\}\u00a0ab c'],

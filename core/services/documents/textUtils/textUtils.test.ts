@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { decodeBuffer, ImageBudget, MAX_IMAGE_BYTES, markdownTable, mimeOfName, textToMarkdown } from '.';
 
-it('inlines images up to the limit for each and for all, and counts those that are too large', () => {
+it('inlines images up to the limit for each and for all', () => {
   const budget = new ImageBudget();
   const fits = (size: number) => budget.dataUrl(new Uint8Array(size), 'image/png') !== null;
   expect(budget.dataUrl(Uint8Array.of(0, 1, 2, 3).subarray(2), mimeOfName('a.b/C.JPG'))).toBe(
@@ -9,12 +9,10 @@ it('inlines images up to the limit for each and for all, and counts those that a
   );
   expect(budget.dataUrl(Uint8Array.of(1), mimeOfName('a.emf'))).toBeNull();
   expect(fits(0)).toBe(false);
-  expect(budget.skipped).toBe(0);
 
   const most = MAX_IMAGE_BYTES;
   const sizes = [most + 1, most, most, most, most, 1];
   expect(sizes.map(fits)).toEqual([false, true, true, true, false, true]);
-  expect(budget.skipped).toBe(2);
 });
 
 it.each([

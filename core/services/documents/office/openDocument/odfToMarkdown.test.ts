@@ -22,7 +22,8 @@ it.each([
   ],
   ['<list><list-header><p>a</p></list-header><list-item><p>b</p></list-item></list>', 'a\n\n- b'],
   ['<page><g><custom-shape><p>a</p></custom-shape></g></page>', '## 幻灯片\n\na'],
-  ['<p>a<frame><image href="Pictures/lost.png"/></frame></p>', 'a'],
+  ['<p>a<frame><object/><image href="Formula 1"/></frame>b</p>', 'a［图片］b'],
+  ['<page><frame><image href="a.emf"/></frame></page>', '## 幻灯片\n\n［图片］'],
   ['<p>a<frame><text-box><p>b</p><p>c</p></text-box></frame>d</p>', 'a\nb\n\nc\nd'],
   [
     `<table><table-header-rows><table-row><table-cell><p>a</p></table-cell><table-cell><p>b*</p></table-cell></table-row>

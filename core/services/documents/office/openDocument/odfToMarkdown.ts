@@ -9,23 +9,15 @@ import {
 import { zipOf } from '../../containers/zip';
 import { escapeInline, escapeLine, markdownTable, withNotes } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
-import { entryAtAddress, pictureBlock } from '../archiveEntries';
+import { canInline, entryAtAddress, pictureBlock } from '../archiveEntries';
+import { choosePictures } from './choosePictures';
 import { markRaised } from './markRaised';
 import { odfInline } from './odfInline';
 import { readContent } from './readContent';
 import { takeNotes } from './takeNotes';
 
 /** Elements that only hold others. What is named neither here nor in `blocksOf` is left out. */
-const WRAPPERS = new Set([
-  'section',
-  'frame',
-  'text-box',
-  'custom-shape',
-  'g',
-  'presentation',
-  'text',
-  'body',
-]);
+const WRAPPERS = new Set(['section', 'text-box', 'custom-shape', 'g', 'presentation', 'text', 'body']);
 
 interface Place {
   /** How many lists lie around it. */
@@ -40,7 +32,9 @@ export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
   const [body] = descendants(document, 'body');
   const notes = body ? takeNotes(body) : [];
   markRaised(document);
-  const picture = (address: string) => pictureBlock(zip, entryAtAddress('content.xml', address), budget);
+  const entryOf = (address: string) => entryAtAddress('content.xml', address);
+  if (body) choosePictures(body, (address) => canInline(zip, entryOf(address)), budget);
+  const picture = (address: string) => pictureBlock(zip, entryOf(address), budget);
   const read = async (parent: XmlElement) => (await odfBlocks(parent, { depth: 0, picture })).join('\n\n');
   const markdown = body ? await read(body) : '';
   if (!markdown) throw new Error('文档里没有内容');
@@ -68,6 +62,10 @@ async function blocksOf(element: XmlElement, place: Place): Promise<string[]> {
       return [await table(element, place)];
     case 'page':
       return [`## ${escapeInline(attr(element, 'name') || '幻灯片')}`, ...(await odfBlocks(element, place))];
+    case 'image':
+      return [await place.picture(attr(element, 'href') ?? '')];
+    case 'frame':
+      return elementChildren(element).length > 0 ? odfBlocks(element, place) : [element.textContent ?? ''];
     default:
       return WRAPPERS.has(name) ? odfBlocks(element, place) : [];
   }

@@ -1,6 +1,7 @@
 import { CFB, utils, write } from '@e965/xlsx';
 import { expect, it } from 'vitest';
 import { documentFixture } from '../../../../../tests/support/officeFiles';
+import { ImageBudget } from '../../textUtils';
 import { csvToMarkdown, spreadsheetToMarkdown } from './spreadsheetToMarkdown';
 import { workbookToMarkdown } from './workbookToMarkdown';
 
@@ -41,7 +42,9 @@ it('writes the whole year of a date in the standard formats', async () => {
   const book = utils.book_new();
   utils.book_append_sheet(book, utils.aoa_to_sheet([dates]), 'a');
   for (const bookType of ['xlsx', 'xls'] as const) {
-    const { markdown } = await spreadsheetToMarkdown(write(book, { type: 'buffer', bookType }));
+    const { markdown } = await spreadsheetToMarkdown(write(book, { type: 'buffer', bookType }), {
+      budget: new ImageBudget(),
+    });
     expect(markdown).toContain('| 1926-10-18 | 1926-10-18 6:00 |');
   }
 });
@@ -55,7 +58,10 @@ it.each(['<c r="B3"><f>SUM(B1:B2)</f><v/></c>', '<c r="B3" t="e"><f>SUM(B1:B2)</
     const entry = CFB.find(archive, '/xl/worksheets/sheet1.xml');
     const total = `<row r="3">${cell}</row></sheetData>`;
     entry.content = Buffer.from(entry.content.toString().replace('</sheetData>', total));
-    const { markdown } = await spreadsheetToMarkdown(CFB.write(archive, { type: 'buffer', fileType: 'zip' }));
+    const { markdown } = await spreadsheetToMarkdown(
+      CFB.write(archive, { type: 'buffer', fileType: 'zip' }),
+      { budget: new ImageBudget() },
+    );
     expect(markdown).toMatch(/\n\| +\| =SUM\(B1:B2\) \|$/);
   },
 );
@@ -76,7 +82,9 @@ it.each([
   const entry = CFB.find(archive, entryName);
   const xml = entry.content.toString().replace(header, power);
   entry.content = Buffer.from(xml.replace('</office:automatic-styles>', `${STYLE}$&`));
-  const { markdown } = await spreadsheetToMarkdown(CFB.write(archive, { type: 'buffer', fileType: 'zip' }));
+  const { markdown } = await spreadsheetToMarkdown(CFB.write(archive, { type: 'buffer', fileType: 'zip' }), {
+    budget: new ImageBudget(),
+  });
   expect(markdown).toContain('| km^2 |');
 });
 
@@ -85,6 +93,8 @@ it('refuses a workbook that has only empty and hidden sheets', async () => {
   utils.book_append_sheet(book, utils.aoa_to_sheet([]), 'empty');
   utils.book_append_sheet(book, utils.aoa_to_sheet([['secret']]), 'very hidden');
   utils.book_set_sheet_visibility(book, 1, 2);
-  await expect(spreadsheetToMarkdown(write(book, { type: 'buffer' }))).rejects.toThrow('表格里没有内容');
+  await expect(
+    spreadsheetToMarkdown(write(book, { type: 'buffer' }), { budget: new ImageBudget() }),
+  ).rejects.toThrow('表格里没有内容');
   await expect(csv('')).rejects.toThrow('表格里没有内容');
 });

@@ -1,20 +1,28 @@
 import { asBuffer } from '../../containers/bytes';
+import { compoundFileOf } from '../../containers/compoundFile';
 import { type ZipView, zipOf } from '../../containers/zip';
 import { decodeBuffer } from '../../textUtils';
-import type { Converted } from '../../types';
+import type { Converted, WithBudget } from '../../types';
+import { countDrawnPictures } from '../countDrawnPictures';
 import { hiddenTables } from '../openDocument/hiddenTables';
 import { readContent } from '../openDocument/readContent';
 import { readSheets } from './readSheets';
 import { repackSheets } from './repackSheets';
 import { type Sheet, workbookToMarkdown } from './workbookToMarkdown';
 
-export async function spreadsheetToMarkdown(bytes: Uint8Array): Promise<Converted> {
+/** The pictures and charts of a workbook. */
+const DRAWN = /^(?:xl\/media\/|xl\/charts\/chart\d*\.xml$|Pictures\/|Object \d+\/content\.xml$)/;
+
+export async function spreadsheetToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const file = asBuffer(bytes);
-  const isArchive = file.toString('latin1', 0, 2) === 'PK';
-  const sheets = isArchive
-    ? await readArchive(await zipOf(file))
-    : await readSheets(file, { type: 'buffer' });
-  return { markdown: workbookToMarkdown(sheets) };
+  if (file.toString('latin1', 0, 2) !== 'PK') {
+    const sheets = await readSheets(file, { type: 'buffer' });
+    budget.skipped += countDrawnPictures((await compoundFileOf(file)).stream('Workbook') ?? Buffer.alloc(0));
+    return { markdown: workbookToMarkdown(sheets) };
+  }
+  const zip = await zipOf(file);
+  budget.skipped += Array.from(zip.sizes.keys()).filter((name) => DRAWN.test(name)).length;
+  return { markdown: workbookToMarkdown(await readArchive(zip)) };
 }
 
 export async function csvToMarkdown(bytes: Uint8Array, ext: string): Promise<Converted> {

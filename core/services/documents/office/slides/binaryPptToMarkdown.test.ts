@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { compoundFileWith } from '../../../../../tests/support/officeFiles';
+import { ImageBudget } from '../../textUtils';
 import { binaryPptToMarkdown } from './binaryPptToMarkdown';
 import { RT } from './pptRecords';
 
@@ -20,7 +21,7 @@ const directory = (id: number, offset: number) => record(RT.PERSIST_DIR, 0, word
 
 async function convert(...records: Buffer[]): Promise<string> {
   const file = compoundFileWith({ 'PowerPoint Document': Buffer.concat(records) });
-  return (await binaryPptToMarkdown(file)).markdown;
+  return (await binaryPptToMarkdown(file, { budget: new ImageBudget() })).markdown;
 }
 
 it('takes titles and bullets from the list, and from the slide only what is new', async () => {

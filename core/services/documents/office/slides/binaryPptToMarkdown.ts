@@ -1,7 +1,8 @@
 import { type CompoundFile, compoundFileOf } from '../../containers/compoundFile';
 import { ENCRYPTED } from '../../limits';
 import { escapeLine } from '../../textUtils';
-import type { Converted } from '../../types';
+import type { Converted, WithBudget } from '../../types';
+import { countDrawnPictures } from '../countDrawnPictures';
 import {
   atomText,
   type PptRecord,
@@ -27,7 +28,7 @@ interface Slide {
 }
 
 /** PowerPoint 97-2003 and WPS: the title and the text of each slide. */
-export async function binaryPptToMarkdown(bytes: Uint8Array): Promise<Converted> {
+export async function binaryPptToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const file = await compoundFileOf(bytes);
   const data = file.stream('PowerPoint Document');
   if (!data?.length) throw new Error('不是有效的演示文稿');
@@ -37,6 +38,7 @@ export async function binaryPptToMarkdown(bytes: Uint8Array): Promise<Converted>
   const slides = list ? readSlideList(data, list) : [];
   if (slides.length === 0) throw new Error('演示文稿里没有读到文字');
 
+  budget.skipped += countDrawnPictures(data);
   const directory = persistDirectory(data);
   const sections = slides.map((slide, index) => {
     const lines = [...slide.lines, ...textBoxLines(data, slide, directory.get(slide.persistId))];

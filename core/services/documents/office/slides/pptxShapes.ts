@@ -41,7 +41,7 @@ export function pptxShape(shape: XmlElement): Shape {
   };
 }
 
-/** Empty for a frame that holds a chart or a diagram. */
+/** Empty for a frame that holds something else. */
 export function pptxTable(frame: XmlElement): string {
   const cellText = (cell: XmlElement) => descendants(cell, 'p').map(paragraphText).join('\n');
   const rows = descendants(descendants(frame, 'tbl')[0], 'tr');

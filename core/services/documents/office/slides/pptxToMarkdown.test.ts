@@ -15,7 +15,7 @@ it('follows the order of the presentation and of groups; a lost slide keeps its 
       '<sld><spTree><sp><ph type="subTitle"/><p><t>副</t><t>题</t><br/><r><t>二</t></r></p></sp></spTree></sld>',
   });
   const { markdown } = await pptxToMarkdown(file, { budget: new ImageBudget() });
-  expect(markdown).toBe('## 副题 二\n\n## 第 3 页\n\na\n\nb\n\n\\- c');
+  expect(markdown).toBe('## 副题 二\n\n## 第 3 页\n\na\n\nb\n\n［图片］\n\n\\- c');
 });
 
 it.each([
@@ -37,4 +37,18 @@ it.each([
     'ppt/slides/1.xml': `<sld><spTree>${shapes}</spTree></sld>`,
   });
   expect((await pptxToMarkdown(file, { budget: new ImageBudget() })).markdown).toBe(`## 第 1 页\n\n${text}`);
+});
+
+it('lists the words of a diagram', async () => {
+  const file = zipWith({
+    'ppt/presentation.xml': '<all xmlns:r="r"><sldId r:id="a"/></all>',
+    'ppt/_rels/presentation.xml.rels': '<all><Relationship Id="a" Target="slides/1.xml"/></all>',
+    'ppt/slides/1.xml':
+      '<sld xmlns:r="r"><spTree><graphicFrame><relIds r:dm="d"/></graphicFrame></spTree></sld>',
+    'ppt/slides/_rels/1.xml.rels': '<all><Relationship Id="d" Target="../diagrams/data1.xml"/></all>',
+    'ppt/diagrams/data1.xml':
+      '<all><pt><t><p/></t></pt><pt><t><p><r><t>需</t></r><r><t>求</t></r></p></t></pt><pt><t><p><r><t>设计</t></r></p></t></pt></all>',
+  });
+  const { markdown } = await pptxToMarkdown(file, { budget: new ImageBudget() });
+  expect(markdown).toBe('## 第 1 页\n\n- 需求\n- 设计');
 });

@@ -1,8 +1,9 @@
-import { attr, descendants, localName } from '../../../../utils/xml';
+import { attr, descendants, localName, type XmlElement } from '../../../../utils/xml';
 import { type ZipView, zipOf } from '../../containers/zip';
-import type { ImageBudget } from '../../textUtils';
+import { escapeLine, type ImageBudget } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { pictureBlock, xmlEntry } from '../archiveEntries';
+import { diagramWords } from '../diagramWords';
 import { pptxNotes, pptxShape, pptxTable, ungrouped } from './pptxShapes';
 import { relationships } from './relationships';
 import { slideEntry } from './slideEntry';
@@ -35,6 +36,10 @@ async function readSlide(zip: ZipView, path: string, budget: ImageBudget) {
   const slide = await slideEntry(zip, path);
   if (!slide) return null;
   const related = await relationships(zip, path);
+  const readPicture = (holder: XmlElement) => {
+    const picture = related.get(attr(descendants(holder, 'blip')[0], 'embed') ?? '');
+    return picture ? pictureBlock(zip, picture.path, budget) : budget.leaveOut();
+  };
   let title = '';
   const blocks: string[] = [];
   for (const element of ungrouped(descendants(slide, 'spTree')[0])) {
@@ -44,10 +49,14 @@ async function readSlide(zip: ZipView, path: string, budget: ImageBudget) {
       if (shape.isTitle && !title) title = shape.texts.join(' ');
       else blocks.push(joinLines(shape.lines));
     } else if (kind === 'pic') {
-      const picture = related.get(attr(descendants(element, 'blip')[0], 'embed') ?? '');
-      if (picture) blocks.push(await pictureBlock(zip, picture.path, budget));
+      blocks.push(await readPicture(element));
     } else if (kind === 'graphicFrame') {
-      blocks.push(pptxTable(element));
+      const diagram = related.get(attr(descendants(element, 'relIds')[0], 'dm') ?? '');
+      const words = diagram ? diagramWords(await xmlEntry(zip, diagram.path)) : [];
+      const text = words.map((line) => `- ${escapeLine(line)}`).join('\n') || pptxTable(element);
+      // A chart, or an object of another program, which brings a picture of itself.
+      const isDrawn = !text && descendants(element, 'tbl').length === 0;
+      blocks.push(isDrawn ? await readPicture(element) : text);
     }
   }
   const notes = Array.from(related.values()).find(({ type }) => type.endsWith('notesSlide'));

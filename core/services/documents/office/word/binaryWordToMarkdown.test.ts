@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { compoundFileWith } from '../../../../../tests/support/officeFiles';
+import { ImageBudget } from '../../textUtils';
 import { binaryWordToMarkdown } from './binaryWordToMarkdown';
 
 const PAGE = 512;
@@ -59,20 +60,33 @@ function wordFile({ body, footnotes = [], endnotes = [], textBoxes = '' }: Parts
   });
 }
 
+it('marks the place of a formula, which is a drawing', async () => {
+  const budget = new ImageBudget();
+  const file = wordFile({ body: '已知\x13 EQ \x14\x01\x15，求\x01的值\r' });
+  expect((await binaryWordToMarkdown(file, { budget })).markdown).toBe('已知［图片］，求［图片］的值');
+  expect(budget.skipped).toBe(2);
+});
+
 it('keeps footnotes and endnotes, counted together', async () => {
   const file = wordFile({
     body: 'aE bF cF\r',
     footnotes: ['F d\r* e\r', 'f\r'],
     endnotes: ['E g\r'],
   });
-  expect((await binaryWordToMarkdown(file)).markdown).toBe('a[1] b[2] c[3]\n\n1. g\n2. d\n\n   \\* e\n3. f');
+  expect((await binaryWordToMarkdown(file, { budget: new ImageBudget() })).markdown).toBe(
+    'a[1] b[2] c[3]\n\n1. g\n2. d\n\n   \\* e\n3. f',
+  );
 });
 
 it('keeps text boxes', async () => {
-  const { markdown } = await binaryWordToMarkdown(wordFile({ body: 'a\r', textBoxes: 'b\r\r' }));
+  const { markdown } = await binaryWordToMarkdown(wordFile({ body: 'a\r', textBoxes: 'b\r\r' }), {
+    budget: new ImageBudget(),
+  });
   expect(markdown).toBe('a\n\nb');
 });
 
 it('marks powers', async () => {
-  expect((await binaryWordToMarkdown(wordFile({ body: '105 😀\r' }))).markdown).toBe('10^5 😀');
+  expect(
+    (await binaryWordToMarkdown(wordFile({ body: '105 😀\r' }), { budget: new ImageBudget() })).markdown,
+  ).toBe('10^5 😀');
 });

@@ -7,6 +7,9 @@ const FORMULA = /<m:oMath(?:\s[^>]*)?(?<!\/)>.*?<\/m:oMath>/gs;
 /** What the library passes over, though it may hold text: words with their reading above them, captions' numbers, ovals. */
 const WRAPPERS = /<\/?(?:m:oMathPara|w:ruby|w:rubyBase|w:fldSimple|v:oval)(?:\s[^>]*)?>/g;
 const ASIDES = /<(w:rt|w:rubyPr|w:pPrChange|m:oMathParaPr)(?:\s[^>]*)?(?<!\/)>.*?<\/\1>/gs;
+/** A chart or a diagram, with the attributes that tell where it lies. */
+const DRAWING =
+  /<w:drawing(?:\s[^>]*)?>(?:(?!<\/?w:drawing[\s>]).)*?<(?:\w+:chart|dgm:relIds)\s([^>]*)>.*?<\/w:drawing>/gs;
 const PARAGRAPH_START = /(<w:pPr(?:\s[^>]*)?(?<!\/)>.*?<\/w:pPr>)(\s*<\/w:p>)?/gs;
 
 /** Around the number of a list's item. No text may contain them, says Unicode. */
@@ -18,11 +21,20 @@ const OTHER_NUMBERS = new RegExp(`${BEFORE_NUMBER}\\d+${BEHIND_NUMBER}`, 'g');
  * A part of a Word file in which the library finds as plain text what it leaves out otherwise. The part stays a text
  * here: a tree of a long document takes as long as the whole conversion.
  */
-export async function completeText(whole: string, numbers: ListNumbers): Promise<string> {
+export async function completeText(
+  whole: string,
+  numbers: ListNumbers,
+  readDrawing: (attributes: string) => Promise<readonly string[]>,
+): Promise<string> {
   const part = oneForm(whole);
+  const drawings: string[] = [];
+  for (const [, attributes = ''] of part.matchAll(DRAWING)) {
+    drawings.push((await readDrawing(attributes)).map(writeText).join('<w:br/>'));
+  }
   const formulas: string[] = [];
   for (const [formula] of part.matchAll(FORMULA)) formulas.push(await readFormula(formula));
   return part
+    .replace(DRAWING, () => drawings.shift() ?? '')
     .replace(FORMULA, () => textRun(formulas.shift() ?? ''))
     .replace(ASIDES, '')
     .replace(WRAPPERS, '')
@@ -45,6 +57,10 @@ async function readFormula(formula: string): Promise<string> {
 }
 
 function textRun(text: string): string {
+  return `<w:r>${writeText(text)}</w:r>`;
+}
+
+function writeText(text: string): string {
   const escaped = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
-  return `<w:r><w:t xml:space="preserve">${escaped}</w:t></w:r>`;
+  return `<w:t xml:space="preserve">${escaped}</w:t>`;
 }

@@ -33,7 +33,10 @@ async function convert(body: string): Promise<string> {
     'word/document.xml': `<w:document ${NAMESPACES}><w:body>${body}</w:body></w:document>`,
     'word/numbering.xml': NUMBERING,
     'word/_rels/document.xml.rels': `<Relationships xmlns="${OFFICE}/package/2006/relationships">
-      <Relationship Id="emf" Target="a.emf"/><Relationship Id="jpg" Target="a.jpg"/></Relationships>`,
+      <Relationship Id="emf" Target="a.emf"/><Relationship Id="jpg" Target="a.jpg"/>
+      <Relationship Id="diagram" Target="diagram.xml"/></Relationships>`,
+    'word/diagram.xml':
+      '<all><pt><t><p><r><t>需求</t></r></p></t></pt><pt><t><p><r><t>设计</t></r></p></t></pt></all>',
     'word/a.emf': 'emf',
     'word/a.jpg': 'jpg',
     '[Content_Types].xml': `<Types xmlns="${OFFICE}/package/2006/content-types">
@@ -93,14 +96,22 @@ it('lets the numbers of a list go on behind a remark, and start where they are t
   expect(markdown).toBe('1. a\n   1. b\n\nx\n\n2. c\n   1. d\n\nx\n\n5. e');
 });
 
-it('leaves out drawings that no browser knows', async () => {
+it('marks the place of drawings that no browser knows', async () => {
   const picture = (id: string) => {
     const blip = `<pic:pic><pic:blipFill><a:blip r:embed="${id}"/></pic:blipFill></pic:pic>`;
     return `<w:r><w:drawing><wp:inline><a:graphic><a:graphicData>${blip}</a:graphicData></a:graphic></wp:inline></w:drawing></w:r>`;
   };
   expect(await convert(`<w:p>${run('a')}${picture('emf')}${picture('jpg')}</w:p>`)).toBe(
-    'a![](data:image/jpeg;base64,anBn)',
+    'a［图片］![](data:image/jpeg;base64,anBn)',
   );
+});
+
+it.each([
+  ['the place of a chart', '<c:chart r:id="emf"/>', 'a［图片］b'],
+  ['the words of a diagram', '<dgm:relIds r:dm="diagram" r:lo="x"/>', 'a  \n需求  \n设计  \nb'],
+])('keeps %s', async (_what, content, markdown) => {
+  const drawing = `<w:r><w:drawing><wp:inline><a:graphic><a:graphicData>${content}</a:graphicData></a:graphic></wp:inline></w:drawing></w:r>`;
+  expect(await convert(`<w:p>${run('a')}${drawing}${run('b')}</w:p>`)).toBe(markdown);
 });
 
 const newBox = (content: string) =>

@@ -2,9 +2,11 @@ import { descendants } from '../../../../utils/xml';
 import { failAsDamaged } from '../../containers/failAsDamaged';
 import { type ZipView, zipOf } from '../../containers/zip';
 import { htmlToMarkdown } from '../../htmlConverter';
-import { mimeOfName } from '../../textUtils';
+import { type ImageBudget, mimeOfName } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { xmlEntry } from '../archiveEntries';
+import { diagramWords } from '../diagramWords';
+import { relationships } from '../slides/relationships';
 import { completeText, startLists } from './completeText';
 import { ListNumbers } from './listNumbers';
 
@@ -22,7 +24,7 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
   });
   const numbers = new ListNumbers(await xmlEntry(zip, 'word/numbering.xml'));
   const { value } = await mammoth
-    .convertToHtml(asOpenedFile(zip, numbers), { convertImage })
+    .convertToHtml(asOpenedFile(zip, numbers, budget), { convertImage })
     .catch(failAsDamaged);
   const html = startLists(value).replace(WAY_BACK, '');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
@@ -40,12 +42,20 @@ function shownType(contentType: string): string | null {
  * Given the bytes, the library would unpack them without a limit. It also takes an archive that is open already,
  * though its types know only paths and bytes; an empty path it passes over.
  */
-function asOpenedFile(zip: ZipView, numbers: ListNumbers) {
+function asOpenedFile(zip: ZipView, numbers: ListNumbers, budget: ImageBudget) {
+  async function readDrawing(part: string, attributes: string): Promise<readonly string[]> {
+    const id = /\sr:dm="([^"]*)"/.exec(` ${attributes}`)?.[1];
+    const diagram = id === undefined ? undefined : (await relationships(zip, part)).get(id);
+    const words = diagram ? diagramWords(await xmlEntry(zip, diagram.path)) : [];
+    // Each in a line of its own.
+    return words.length > 0 ? ['', ...words, ''] : [budget.leaveOut()];
+  }
+
   async function read(name: string, encoding?: string): Promise<string | Buffer> {
     const contents = encoding ? await zip.text(name) : await zip.read(name);
     if (contents === null) throw new Error(`文档里缺少 ${name}`);
     const hasText = typeof contents === 'string' && TEXT_PARTS.test(name);
-    return hasText ? completeText(contents, numbers) : contents;
+    return hasText ? completeText(contents, numbers, (drawing) => readDrawing(name, drawing)) : contents;
   }
   return { path: '', file: { exists: zip.has, read } };
 }

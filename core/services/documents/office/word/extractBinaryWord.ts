@@ -2,14 +2,23 @@ import { markNotes, NOTE_SIGNS } from './markNotes';
 import { markRaised, readRaised } from './raisedLetters';
 import { withoutFalseDeletions } from './withoutFalseDeletions';
 
+/** [MS-DOC] In the text it stands for a picture, such as a formula. The library would remove it. */
+const PICTURE = '\x01';
+/** The same for a drawing beside the text: a picture, a shape or a text box. */
+const DRAWING = '\x08';
+/** Stands for it in what is answered. No text may contain it, says Unicode. */
+export const PICTURE_SIGN = '\ufdd2';
+
 /** What a person sees as a hyphen; the other one only allows a line to end there. */
 const HYPHENS = { unbreakable: '\x1e', soft: '\x1f' } as const;
 
 interface WordText {
-  /** With one of the `NOTE_SIGNS` where a note belongs. */
+  /** With one of the `NOTE_SIGNS` where a note belongs, and the `PICTURE_SIGN` for a picture. */
   readonly body: string;
   /** Nothing tells where they stand. */
   readonly textBoxes: string;
+  /** How many drawings lie beside the text. */
+  readonly drawingCount: number;
   readonly footnotes: readonly string[];
   readonly endnotes: readonly string[];
 }
@@ -20,12 +29,17 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
     import('word-extractor/lib/word-ole-extractor.js'),
     import('word-extractor/lib/buffer-reader.js'),
   ]);
+  let drawingCount = 0;
   class MendedExtractor extends Extractor {
     protected override writePieces(main: Buffer, table: Buffer): void {
       super.writePieces(main, table);
       for (const piece of this._pieces) {
+        drawingCount += piece.text.split(DRAWING).length - 1;
         // The library removes the zeros in the end.
-        piece.text = piece.text.replaceAll(HYPHENS.soft, '\0').replaceAll(HYPHENS.unbreakable, '\u2011');
+        piece.text = piece.text
+          .replaceAll(HYPHENS.soft, '\0')
+          .replaceAll(HYPHENS.unbreakable, '\u2011')
+          .replaceAll(PICTURE, PICTURE_SIGN);
       }
       markNotes(this._pieces, main, table);
     }
@@ -40,6 +54,7 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
   const options = { filterUnicode: false, includeHeadersAndFooters: false };
   return {
     body: readRaised(document.getBody(options)),
+    drawingCount,
     textBoxes: readRaised(document.getTextboxes(options)),
     footnotes: readRaised(document.getFootnotes(options)).split(NOTE_SIGNS.footnote),
     endnotes: readRaised(document.getEndnotes(options)).split(NOTE_SIGNS.endnote),
