@@ -3,6 +3,8 @@ import { writeRaised } from './inlineRules';
 
 const DROPPED = ['script', 'style', 'noscript', 'iframe', 'form', 'button', 'svg'];
 
+const LINE_NUMBERS = '.hljs-ln-numbers, .pre-numbering, .code-snippet__line-index';
+
 export const CODE_RULE: Rule = { tags: ['pre'], write: (_content, element) => writeCode(element) };
 export const ITEM_RULE: Rule = { tags: ['li'], write: writeItem };
 
@@ -14,10 +16,19 @@ export const BLOCK_RULES: readonly Rule[] = [
 ];
 
 function writeCode(block: HtmlElement): string {
-  const code = readCode(block).replace(/^\n+/, '').trimEnd();
+  const code = readCode(findSource(block)).replace(/^\n+/, '').trimEnd();
   const longestRun = (code.match(/`+/g) ?? []).reduce((most, run) => Math.max(most, run.length), 2);
   const fence = '`'.repeat(longestRun + 1);
   return `\n\n${fence}${findLanguage(block)}\n${code}\n${fence}\n\n`;
+}
+
+/** Some pages have the numbers of the lines beside the code. Words of the block itself belong to it. */
+function findSource(block: HtmlElement): HtmlElement {
+  const [code, ...others] = Array.from(block.querySelectorAll('code'));
+  const hasWords = Array.from(block.childNodes).some(
+    ({ nodeName, textContent }) => nodeName === '#text' && textContent?.trim(),
+  );
+  return code && others.length === 0 && !hasWords ? code : block;
 }
 
 /** Highlighters part the lines by elements, and put their "copy" button among them. */
@@ -25,10 +36,19 @@ function readCode(node: HtmlNode): string {
   const name = node.nodeName.toLowerCase();
   if (name === '#text') return node.textContent ?? '';
   if (name === 'br') return '\n';
-  if (DROPPED.includes(name)) return '';
+  if (DROPPED.includes(name) || (isElement(node) && node.matches(LINE_NUMBERS))) return '';
   const text = Array.from(node.childNodes, readCode).join('');
   if (name === 'sup' && isElement(node)) return writeRaised(text, node);
-  return ['div', 'p', 'li'].includes(name) && !text.endsWith('\n') ? `${text}\n` : text;
+  const isLine = ['div', 'p', 'li', 'tr'].includes(name) || (name === 'code' && isOneOfSeveral(node));
+  return isLine && !text.endsWith('\n') ? `${text}\n` : text;
+}
+
+/** Some sites put each line of code into an element of its own. */
+function isOneOfSeveral({ parentNode }: HtmlNode): boolean {
+  const children = Array.from(parentNode?.childNodes ?? []).filter(
+    ({ nodeName, textContent }) => nodeName !== '#text' || textContent?.trim(),
+  );
+  return children.length > 1 && children.every(({ nodeName }) => nodeName === 'CODE');
 }
 
 function findLanguage(block: HtmlElement): string {

@@ -2,6 +2,7 @@ import type TurndownService from 'turndown';
 import { changeAroundAddresses } from './bareAddresses';
 import { COLOR_MARKS } from './colorMarks';
 import { isElement, type Rule } from './dom';
+import { EMPHASIS_RULES, writeEmphasis } from './emphasis';
 
 /** Stands for an escaped "]" until the lines are known. No text may contain it, says Unicode. */
 const CLOSING_BRACKET = '\ufdd0';
@@ -28,13 +29,13 @@ export function convertByRules(
   const escapeMarks = (text: string) =>
     escapeOtherMarks(escapeCommonMarks(text)).replaceAll('\\]', CLOSING_BRACKET);
   converter.escape = (text) => changeAroundAddresses(text, escapeMarks);
-  for (const { tags, write } of rules) {
+  for (const { tags, write } of [...EMPHASIS_RULES, ...rules]) {
     converter.addRule(tags.join(), {
       filter: (element) => isElement(element) && tags.includes(element.nodeName.toLowerCase()),
       replacement: (content, element) => (isElement(element) ? write(content, element) : content),
     });
   }
-  return writeBrackets(converter.turndown(html))
+  return writeEmphasis(writeBrackets(converter.turndown(html)))
     .replace(CODE_OR_GAP, (found, fence) => (fence ? found : '\n\n'))
     .trim();
 }

@@ -3,6 +3,29 @@ import { htmlToMarkdown } from '.';
 
 it.each([
   ['<h2>题</h2><p><em>a</em> <del>b</del></p>', '## 题\n\n*a* ~~b~~'],
+  [
+    '一、<b>甲</b><strong>乙</strong><b><b> 丙</b></b> <i><b>丁</b></i><b>戊</b>',
+    '一、**甲乙** **丙** ***丁*****戊**',
+  ],
+  ['<b>甲<br>乙</b>丙<em><p>a</p><ul><li>b</ul></em>', '**甲**  \n**乙**丙\n\n*a*\n\n- *b*'],
+  [
+    '<b><h2>题</h2><p><img src="/a"></p><hr><pre>x\ny</pre><p>尾</p></b>',
+    '## **题**\n\n![](https://example.com/a)\n\n---\n\n```\nx\ny\n```\n\n**尾**',
+  ],
+  ['<table><tr><th><b>甲<br>乙</b><th><b>丙</b></table>', '| **甲<br>乙** | **丙** |\n| --- | --- |'],
+  [
+    '<ul class="code-snippet__line-index"><li></li><li></li></ul><pre><code><span>let a;</span></code><code></code><code>  b()</code></pre>',
+    '```\nlet a;\n\n  b()\n```',
+  ],
+  [
+    '<pre><code>let a;\nb()</code><ul class="pre-numbering"><li>1</li><li>2</li></ul></pre>',
+    '```\nlet a;\nb()\n```',
+  ],
+  [
+    '<pre><code><ol class="hljs-ln"><li><div class="hljs-ln-numbers"><div data-line-number="1"></div></div><div class="hljs-ln-code"><div>let a;\n</div></div></li><li><div class="hljs-ln-numbers"><div data-line-number="2"></div></div><div class="hljs-ln-code"><div>b()</div></div></li></ol></code></pre>',
+    '```\nlet a;\nb()\n```',
+  ],
+  ['<pre>输入 <code>ls</code> 回车</pre>', '```\n输入 ls 回车\n```'],
   ['<p>&lt;img src=x&gt; &amp;lt; $A $B a==b</p>', '\\<img src=x> \\&lt; \\$A \\$B a\\==b'],
   ['<p>a</p><script>x</script><form>y</form><svg><text>z</text></svg><a id="x"></a>', 'a'],
   ['<a href="../a b(1)">x</a>', '[x](https://example.com/a%20b%281%29)'],

@@ -16,7 +16,6 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
     return `(${toDestination(address)}${title && ` "${title}"`})`;
   };
   return [
-    { tags: ['del', 's', 'strike'], write: (content) => content.trim() && `~~${content}~~` },
     { tags: ['sup'], write: writeRaised },
     { tags: ['code'], write: (_content, code) => writeCode(readCode(code)) },
     {

@@ -1,0 +1,51 @@
+import type { HtmlElement, Rule } from './dom';
+
+/** Stand around bold, slanted and struck text until the lines are known. No text may contain them, says Unicode. */
+const MARKS = [
+  { tags: ['strong', 'b'], start: '\ufdd2', end: '\ufdd3', mark: '**' },
+  { tags: ['em', 'i'], start: '\ufdd4', end: '\ufdd5', mark: '*' },
+  { tags: ['del', 's', 'strike'], start: '\ufdd6', end: '\ufdd7', mark: '~~' },
+];
+
+/** Code keeps its signs. */
+const CODE_OR_LINE = /^(?:[\t >-]|\d+[.)])*(`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\1$|.+/gm;
+/** What stands before the words of a line, the words, and the blanks that break it. */
+const WORDS = /^((?:[\s>]|#+ |- |\d+[.)] |\[[ x]\] )*)(.*?)(\s*)$/;
+/** A rule, the row of a table, or nothing but pictures. */
+const WITHOUT_WORDS = /^(?:---|\|.*|(?:!\[[^\]]*\]\([^()]*\)\s*)*)$/;
+
+export const EMPHASIS_RULES: readonly Rule[] = MARKS.map(({ tags, start, end }) => ({
+  tags,
+  write: (content, element) =>
+    isWithin(element, tags) || !content.trim() ? content : `${start}${content}${end}`,
+}));
+
+/** Two marked texts in a row are one, and a mark holds only within its line: otherwise a note would show the signs. */
+export function writeEmphasis(markdown: string): string {
+  return MARKS.reduce(
+    (text, { start, end, mark }) =>
+      text.replace(new RegExp(`${start}([^${end}]*)${end}`, 'g'), (_, marked: string) =>
+        marked.replace(CODE_OR_LINE, (line, fence?: string) => (fence ? line : markWords(line, mark))),
+      ),
+    joinNeighbours(markdown),
+  );
+}
+
+/** Where the end of one mark parts the neighbours of another, they meet once it is gone. */
+function joinNeighbours(markdown: string): string {
+  const joined = MARKS.reduce((text, { start, end }) => text.replaceAll(end + start, ''), markdown);
+  return joined === markdown ? joined : joinNeighbours(joined);
+}
+
+function markWords(line: string, mark: string): string {
+  return line.replace(WORDS, (_, lead: string, words: string, rest: string) =>
+    WITHOUT_WORDS.test(words) ? line : lead + mark + words + mark + rest,
+  );
+}
+
+function isWithin(element: HtmlElement, tags: readonly string[]): boolean {
+  for (let above = element.parentNode; above; above = above.parentNode) {
+    if (tags.includes(above.nodeName.toLowerCase())) return true;
+  }
+  return false;
+}
