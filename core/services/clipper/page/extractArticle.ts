@@ -5,7 +5,17 @@ import type { HtmlElement } from '../../htmlToMarkdown/dom';
 
 type Root = Pick<HtmlElement, 'querySelectorAll'>;
 
-const LAZY_SOURCES = ['data-src', 'data-original', 'data-actualsrc', 'data-lazy-src'];
+const LAZY_SOURCES = [
+  'data-src',
+  'data-original',
+  'data-actualsrc',
+  'data-lazy-src',
+  'data-original-src',
+  'data-lazyload',
+  'zoomfile',
+  'file',
+];
+const PICTURE = /^(?:https?:)?\/\/|^\.{0,2}\/|\.(?:jpe?g|png|gif|webp|avif|bmp|svg)(?:[?#]|$)/i;
 const SECTIONS =
   'section:not([class]), .section, .simplesect, .sect1, .sect2, .sect3, .sect4, .refsect1, .refsect2';
 /** What manuals put around a part of their text, with or without a heading. */
@@ -33,7 +43,7 @@ export function extractArticle(document: HtmlDocument, Extractor: typeof Readabi
  * extractor drops a part that is mostly links, but hardly counts these.
  */
 export function settleAddresses(root: Root, base: string): void {
-  loadLazyImages(root);
+  loadLazyImages(root, true);
   for (const element of Array.from(root.querySelectorAll('a[href]:not([href^="#"]), img[src]'))) {
     const name = element.hasAttribute('src') ? 'src' : 'href';
     element.setAttribute(name, toAbsolute(element.getAttribute(name) ?? '', base));
@@ -44,12 +54,19 @@ export function toAbsolute(address: string, base: string): string {
   return address && URL.canParse(address, base) ? new URL(address, base).href : address;
 }
 
-export function loadLazyImages(root: Root): void {
+/** Until then a page can also show a file, such as "loading.gif". One that was saved has its real pictures there. */
+export function loadLazyImages(root: Root, areFilesReplaced = false): void {
   for (const image of Array.from(root.querySelectorAll('img'))) {
-    const real = LAZY_SOURCES.map((name) => image.getAttribute(name)).find(Boolean);
     const shown = image.getAttribute('src');
-    if (real && (!shown || /^(?:data|about):/.test(shown))) image.setAttribute('src', real);
+    const isEmpty = !shown || /^(?:data|about):/.test(shown);
+    const sources = [...LAZY_SOURCES.map((name) => image.getAttribute(name)), readLargest(image)];
+    const real = sources.find((source) => source && (isEmpty || (areFilesReplaced && PICTURE.test(source))));
+    if (real) image.setAttribute('src', real);
   }
+}
+
+function readLargest(image: HtmlElement): string | undefined {
+  return image.getAttribute('data-srcset')?.trim().split(/,\s+/).at(-1)?.split(/\s/)[0];
 }
 
 /** Some pages hide a formula and show its picture, which nobody can search or change. */

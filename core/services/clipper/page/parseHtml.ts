@@ -46,12 +46,13 @@ function readFacts(document: HtmlDocument): PageFacts {
 
 function followSiteRule(document: HtmlDocument, host: string, facts: PageFacts) {
   const rule = findSiteRule(host);
-  if (!rule || readText(document, rule.body).length <= LEAST_CHARS) return undefined;
+  const body = rule?.body.find((selector) => readText(document, selector).length > LEAST_CHARS);
+  if (!rule || !body) return undefined;
   return {
     ...facts,
     title: readText(document, rule.title) || facts.title,
     byline: (rule.author && readText(document, rule.author)) || facts.byline,
-    contentHtml: document.querySelector(rule.body)?.innerHTML,
+    contentHtml: document.querySelector(body)?.innerHTML,
   };
 }
 

@@ -11,6 +11,23 @@ it('finds the article of a page without html and body tags, with lazy pictures a
   expect(page?.markdown).toBe(`${TEXT}\n\n![](https://example.com/real)\n\n\`\`\`go\nx := 1\n\`\`\``);
 });
 
+it.each([
+  ['src="/loading.gif" data-original="/real.jpg"', 'real.jpg'],
+  ['src="none.gif" file="data/real.jpg"', 'data/real.jpg'],
+  ['src="/small.png" data-srcset="/real.png 1x, /large.png 2x"', 'large.png'],
+  ['src="/own.png" data-src="{{url}}" data-original="true"', 'own.png'],
+])('takes the picture that a page loads later: %s', async (attributes, name) => {
+  const page = await read(`<title>题</title><article><p>${TEXT}</p><p><img ${attributes}></p></article>`);
+  expect(page?.markdown).toBe(`${TEXT}\n\n![](https://example.com/${name})`);
+});
+
+it('takes the answer of a page that shows its question first', async () => {
+  const html = `<h1 class="QuestionHeader-title">题</h1><div class="QuestionRichText"><span class="RichText">${TEXT}</span></div>
+    <div class="AnswerCard"><div class="RichContent-inner"><span class="RichText">答案。${TEXT}</span></div></div>`;
+  const page = await read(html, 'https://www.zhihu.com/question/1/answer/2');
+  expect(page).toMatchObject({ title: '题', markdown: `答案。${TEXT}` });
+});
+
 it("follows a site's rule unless its element is nearly empty", async () => {
   const html = (body: string) =>
     `<b id="activity-name">题</b><b id="js_name">作者</b><div id="js_content" hidden>${body}</div><p>${TEXT}</p>`;

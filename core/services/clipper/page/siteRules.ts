@@ -1,20 +1,21 @@
 interface SiteRule {
   readonly domain: string;
-  readonly body: string;
+  /** The first that holds a text counts. */
+  readonly body: readonly string[];
   readonly title: string;
   readonly author?: string;
 }
 
 /** On these sites the extractor tends to lose content. */
 const SITE_RULES: readonly SiteRule[] = [
-  { domain: 'mp.weixin.qq.com', body: '#js_content', title: '#activity-name', author: '#js_name' },
+  { domain: 'mp.weixin.qq.com', body: ['#js_content'], title: '#activity-name', author: '#js_name' },
   {
     domain: 'zhihu.com',
-    body: '.Post-RichText, .RichContent-inner, .RichText',
+    body: ['.Post-RichText', '.RichContent-inner', '.RichText'],
     title: '.Post-Title, .QuestionHeader-title',
   },
-  { domain: 'juejin.cn', body: '.article-content', title: '.article-title' },
-  { domain: 'sspai.com', body: '.article-body, .content', title: '.title' },
+  { domain: 'juejin.cn', body: ['.article-content'], title: '.article-title' },
+  { domain: 'sspai.com', body: ['.article-body', '.content'], title: '.title' },
 ];
 
 export function findSiteRule(host: string): SiteRule | undefined {
