@@ -1,6 +1,7 @@
 import type { Database } from 'better-sqlite3';
 import type { NoteList, NoteListOptions, NoteRecord } from '../../common/types/notes/note';
 import type { NoteHistory, NoteVersion } from '../../common/types/notes/noteHistory';
+import type { ClipKind } from '../../common/types/plugins/clip';
 import { ChangeLogDAO } from './ChangeLogDAO';
 import { type DatabaseManager, getInstance } from './DatabaseManager';
 import * as lookups from './notes/lookups';
@@ -158,9 +159,9 @@ export class NoteDAO extends NoteLists {
     return lookups.isInAnyText(this.getDB(), words);
   }
 
-  /** The note that a page was clipped into; of several, the one changed last. */
-  findByClipKey(urlKey: string): lookups.ClippedNote | null {
-    return lookups.findLiveNoteByClipKey(this.getDB(), urlKey);
+  /** The note that a page was clipped into; of several, the one changed last. For an article a bookmark is none. */
+  findByClipKey(urlKey: string, kind?: ClipKind): lookups.ClippedNote | null {
+    return lookups.findLiveNoteByClipKey(this.getDB(), urlKey, kind);
   }
 
   override findAll(options?: NoteListOptions): NoteList {

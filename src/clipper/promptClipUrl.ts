@@ -1,7 +1,7 @@
 import type { ClipResult } from '../../common/types/plugins/clip';
 import { requireBridge } from '../api/bridge';
 import { followUser } from '../store/followUser';
-import { notifySuccess, promptInput } from '../ui/notify/notify';
+import { notifySuccess, notifyWarning, promptInput } from '../ui/notify/notify';
 import { askClipper } from './askClipper';
 
 type Clipped = ClipResult & {
@@ -21,6 +21,9 @@ export async function promptClipUrl(): Promise<Clipped | null> {
   const hasGoneOn = followUser();
   const clip = await askClipper(requireBridge().clipper.clipUrl(url), '剪藏失败');
   if (!clip) return null;
-  notifySuccess(clip.duplicate ? `这个链接已经剪藏过：${clip.title}` : `已剪藏：${clip.title}`);
+  const missing = clip.duplicate ? 0 : clip.images.total - clip.images.localized;
+  if (clip.duplicate) notifySuccess(`这个链接已经剪藏过：${clip.title}`);
+  else if (missing > 0) notifyWarning(`已剪藏：${clip.title}（${missing} 张图片未能保存）`);
+  else notifySuccess(`已剪藏：${clip.title}`);
   return { ...clip, hasGoneOn };
 }

@@ -1,5 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import type { NoteRecord } from '../../../common/types/notes/note';
+import type { ClipKind } from '../../../common/types/plugins/clip';
 import { prepareOnce } from '../prepareOnce';
 
 /** The number may come as text. */
@@ -29,14 +30,16 @@ export function isInAnyText(db: Database, words: string): boolean {
 export type ClippedNote = Pick<NoteRecord, 'id' | 'sync_id' | 'title'>;
 
 /** A selection is not its page, and doesn't count. One `meta` that is no JSON would fail the whole statement. */
-export function findLiveNoteByClipKey(db: Database, urlKey: string): ClippedNote | null {
+export function findLiveNoteByClipKey(db: Database, urlKey: string, kind?: ClipKind): ClippedNote | null {
+  const other: ClipKind = kind === 'article' ? 'bookmark' : 'selection';
   const sql = `SELECT id, sync_id, title FROM notes
     WHERE is_deleted = 0 AND iif(
       json_valid(meta),
-      json_extract(meta, '$.source.urlKey') = ? AND json_extract(meta, '$.source.kind') IS NOT 'selection',
+      json_extract(meta, '$.source.urlKey') = ? AND
+        ifnull(json_extract(meta, '$.source.kind'), '') NOT IN ('selection', ?),
       FALSE)
     ORDER BY updated_at DESC, id DESC LIMIT 1`;
-  return prepareOnce<ClippedNote>(db, sql).get(urlKey) ?? null;
+  return prepareOnce<ClippedNote>(db, sql).get(urlKey, other) ?? null;
 }
 
 const ENOUGH_TEXT = 1_000_000;

@@ -2,7 +2,7 @@ import type { ImageService } from '../images/ImageService';
 import { LocalAddress } from './download';
 import { downloadPicture } from './downloadPicture';
 
-const MAX_IMAGES = 40;
+const MAX_IMAGES = 100;
 const DOWNLOADS_AT_ONCE = 4;
 
 /** Text and address, each with one level of its own brackets. The lengths keep hostile text from taking minutes. */
@@ -37,7 +37,7 @@ export class ClipImages {
         return local ? `![${text}](${local})` : image;
       }),
       localized: [...stored.values()].filter(Boolean).length,
-      total: urls.length,
+      total: found.size,
     };
   }
 

@@ -138,12 +138,14 @@ it('tells pages apart that differ behind "#/"', async () => {
   expect(await clips.clipUrl(`${site}/page#/one`)).toMatchObject({ duplicate: true, noteId });
 });
 
-it('still saves a page of which only a selection was saved', async () => {
+it.each(['selection', 'bookmark'])('still saves a page of which only a %s was saved', async (kind) => {
   const { clips } = setUp();
   const clip = { url: site, markdown: TEXT };
-  await clips.saveClip({ ...clip, kind: 'selection' });
-  const { noteId } = await clips.saveClip(clip);
+  await clips.saveClip({ ...clip, kind });
+  const { noteId, duplicate } = await clips.saveClip(clip);
+  expect(duplicate).toBeUndefined();
   expect(await clips.saveClip(clip)).toMatchObject({ duplicate: true, noteId });
+  expect(await clips.saveClip({ ...clip, kind: 'bookmark' })).toMatchObject({ duplicate: true });
 });
 
 it('asks nothing of this computer for a page from elsewhere', async () => {
@@ -176,11 +178,11 @@ it('leaves alone what only looks like a picture', async () => {
   expect(notes.findById(saved.noteId)?.content).toContain(`\n\n${markdown}\n\n![a](images/clip.png)`);
 });
 
-it('copies forty pictures at most, and none that never ends', async () => {
-  const names = ['endless', ...Array(44).keys()];
+it('copies a hundred pictures at most, none that never ends, and counts all', async () => {
+  const names = ['endless', ...Array(104).keys()];
   const markdown = names.map((name) => `![a](${site}/${name}.png "t")`).join('\n');
   const saved = await setUp().clips.saveClip({ url: site, markdown });
-  expect(saved).toMatchObject({ images: { localized: 39, total: 40 } });
+  expect(saved).toMatchObject({ images: { localized: 99, total: 105 } });
 });
 
 it.each([

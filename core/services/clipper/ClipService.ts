@@ -3,7 +3,13 @@ import { errorMessage } from '../../../common/errorMessage';
 import { fieldsOf } from '../../../common/isRecord';
 import { Turns } from '../../../common/Turns';
 import type { NoteRecord } from '../../../common/types/notes/note';
-import type { ClipResult, ClipSource, DuplicateClip, SavedClip } from '../../../common/types/plugins/clip';
+import type {
+  ClipKind,
+  ClipResult,
+  ClipSource,
+  DuplicateClip,
+  SavedClip,
+} from '../../../common/types/plugins/clip';
 import { resolvePicture } from '../htmlToMarkdown/webTarget';
 import { buildContent } from './buildContent';
 import { ClipError, checkLength } from './ClipError';
@@ -51,8 +57,8 @@ export class ClipService {
     });
   }
 
-  findByUrl(urlKey: string) {
-    return this.dependencies.noteService.noteDAO.findByClipKey(urlKey);
+  findByUrl(urlKey: string, kind?: ClipKind) {
+    return this.dependencies.noteService.noteDAO.findByClipKey(urlKey, kind);
   }
 
   stop(): void {
@@ -66,12 +72,12 @@ export class ClipService {
     const mayRepeat = options.allowDuplicate || kind === 'selection';
     return this.clips.take<ClipResult>(
       key,
-      async () => (mayRepeat ? null : this.findDuplicate(key)) ?? this.save(await complete(), options),
+      async () => (mayRepeat ? null : this.findDuplicate(key, kind)) ?? this.save(await complete(), options),
     );
   }
 
-  private findDuplicate(urlKey: string): DuplicateClip | null {
-    const note = this.findByUrl(urlKey);
+  private findDuplicate(urlKey: string, kind: ClipKind): DuplicateClip | null {
+    const note = this.findByUrl(urlKey, kind);
     return note && { duplicate: true, noteId: note.id, syncId: note.sync_id, title: note.title };
   }
 
