@@ -23,6 +23,24 @@ it('writes front matter and links, and leaves code as it is', async () => {
   );
 });
 
+it('leads links to the files of their notes, in a vault and back', async () => {
+  const { service, notes, at, read, allNotes } = createTestTransfer(manager);
+  const content =
+    '[[3/5 周会]] [[3/5 周会#议程|那次]] [[C# [重要]]] [[会议]] [[计划]] [[没有]]\n\n| a |\n| --- |\n| [[3/5 周会]] |';
+  await notes.createNote({ title: '目录', content });
+  const others = ['3/5 周会', 'C# [重要]', '会议', '会议', '计划'];
+  for (const [index, title] of others.entries()) {
+    await notes.createNote({ title, category: `组${index}`, created_at: `202${index}-01-01` });
+  }
+  await service.exportToObsidian({ exportPath: at('out'), config: { useFrontMatter: true } });
+  expect(read('out/目录.md').split('---\n\n')[1]).toBe(
+    '[[3-5 周会|3/5 周会]] [[3-5 周会#议程|那次]] [[C- -重要-|C# [重要]]] [[组3/会议|会议]] [[计划]] [[没有]]\n\n' +
+      '| a |\n| --- |\n| [[3-5 周会\\|3/5 周会]] |',
+  );
+  await service.importObsidianVault({ folderPath: at('out') });
+  expect(allNotes().filter(({ title }) => title === '目录')).toMatchObject([{ content }, { content }]);
+});
+
 it('takes a note full of links that are never closed out and in again', async () => {
   const { service, notes, at } = createTestTransfer(manager);
   const content = ['![](', '![](<', '[a]('].map((unclosed) => unclosed.repeat(50_000)).join('\n\n');

@@ -66,6 +66,7 @@ export class ObsidianExporter extends BaseExporter {
     this.emit('export-started', { totalNotes: notes.length, exportPath });
     await this.createExportDirectory(exportPath);
     if (this.config.exportImages) await this.ensureDir(vault.attachmentsPath);
+    await vault.placeNotes(notes);
 
     const results: ExportedNote[] = [];
     for (const [index, note] of notes.entries()) {

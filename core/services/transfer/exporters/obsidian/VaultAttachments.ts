@@ -7,6 +7,7 @@ import { linkTarget } from '../../../../utils/linkTarget';
 import type { BaseProcessor } from '../../BaseProcessor';
 import { findShownFile } from '../../findShownFile';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
+import { changeLinks } from '../../wikiLinks';
 import { exists, numberedPath } from './FreeNames';
 import { isWebAddress, readDestination } from './links';
 
@@ -23,7 +24,10 @@ export class VaultAttachments {
   ) {}
 
   /** Answers the text with `refer`'s references to the copies. */
-  async processImages(content: string, refer: (name: string, alt: string) => string): Promise<string> {
+  async processImages(
+    content: string,
+    refer: (name: string, alt: string, bar: string) => string,
+  ): Promise<string> {
     if (!content.includes('![')) return content;
     const images = await findOutsideCode(content, (visible) => [...visible.matchAll(IMAGE)]);
     const names = new Map<string, string>();
@@ -34,10 +38,12 @@ export class VaultAttachments {
     }
     if (names.size === 0) return content;
     return changeOutsideCode(content, (visible) =>
-      visible.replace(IMAGE, (image, alt: string, written: string) => {
-        const name = names.get(written);
-        return name ? refer(name, alt) : image;
-      }),
+      changeLinks(visible, (piece, bar) =>
+        piece.replace(IMAGE, (image, alt: string, written: string) => {
+          const name = names.get(written);
+          return name ? refer(name, alt, bar) : image;
+        }),
+      ),
     );
   }
 

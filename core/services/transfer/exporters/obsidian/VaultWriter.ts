@@ -7,11 +7,14 @@ import { changeOutsideCode } from '../../outsideCode';
 import { toMarkdownLink } from '../../wikiLinks';
 import { toDrawingFile, toPointerNote } from './drawing';
 import { exists, FreeNames } from './FreeNames';
-import { generateFrontMatter } from './frontMatter';
+import { generateFrontMatter, withFrontMatter } from './frontMatter';
 import { convertToWikiLinks } from './links';
+import { NoteLinks } from './NoteLinks';
 import { VaultAttachments } from './VaultAttachments';
 
 const MAX_NAME_BYTES = 200;
+/** A picture is shown that large, and a second bar would end the name. */
+const MEANS_SIZE = /^\d+(?:x\d+)?$|\|/;
 
 /** Writes the files of one export. It never writes over one that is there. */
 export class VaultWriter {
@@ -20,6 +23,9 @@ export class VaultWriter {
   private readonly attachmentFolder: string;
   private readonly attachments: VaultAttachments;
   private readonly names = new FreeNames();
+  /** By the note's id. */
+  private readonly notePaths = new Map<number, string>();
+  private links = new NoteLinks([]);
 
   constructor(
     private readonly exportPath: string,
@@ -32,16 +38,31 @@ export class VaultWriter {
     this.attachments = new VaultAttachments(this.attachmentsPath, exporter);
   }
 
+  /** Before the first note is written: the notes name each other's files. */
+  async placeNotes(notes: readonly NoteRecord[]): Promise<void> {
+    for (const note of notes) this.notePaths.set(note.id, await this.getNoteExportPath(note));
+    const placed = notes.map(({ id, title, updated_at }) => {
+      const file = path.relative(this.exportPath, this.notePaths.get(id) ?? '');
+      return { title, updated_at, place: file.replaceAll(path.sep, '/').replace(/\.md$/, '') };
+    });
+    this.links = new NoteLinks(placed);
+  }
+
   async exportNote(note: NoteRecord): Promise<ExportedNote> {
     const { exportWhiteboards, exportImages, useWikiLinks } = this.config;
     if (note.note_type === 'whiteboard' && exportWhiteboards) return this.exportWhiteboardNote(note);
 
     let content = note.content ?? '';
     if (exportImages) {
-      content = await this.attachments.processImages(content, (name, alt) => `!${this.linkTo(name, alt)}`);
+      content = await this.attachments.processImages(
+        content,
+        (name, alt, bar) => `!${this.linkTo(name, alt, bar)}`,
+      );
     }
     if (useWikiLinks && content.includes(']('))
       content = await changeOutsideCode(content, convertToWikiLinks);
+    if (content.includes('[['))
+      content = await changeOutsideCode(content, (text) => this.links.toFiles(text));
     return {
       noteId: note.id,
       title: note.title,
@@ -87,9 +108,9 @@ export class VaultWriter {
   }
 
   private async writeNote(note: NoteRecord, content: string): Promise<string> {
-    const filePath = await this.getNoteExportPath(note);
-    const frontMatter = this.config.useFrontMatter ? generateFrontMatter(note) : '';
-    await this.exporter.writeFile(filePath, frontMatter ? `---\n${frontMatter}\n---\n\n${content}` : content);
+    const filePath = this.notePaths.get(note.id) ?? (await this.getNoteExportPath(note));
+    const text = this.config.useFrontMatter ? withFrontMatter(generateFrontMatter(note), content) : content;
+    await this.exporter.writeFile(filePath, text);
     return filePath;
   }
 
@@ -101,13 +122,16 @@ export class VaultWriter {
   }
 
   private toStem(title: string | null): string {
-    return unhide(toShortName(this.exporter.sanitizeFileName(title ?? '')));
+    // Nothing else that a file could be called is a sign of its own in links.
+    const linkable = (title ?? '').replace(/[#^[\]]/g, '-');
+    return unhide(toShortName(this.exporter.sanitizeFileName(linkable)));
   }
 
-  private linkTo(attachment: string, text: string): string {
-    return this.config.useWikiLinks
-      ? `[[${attachment}]]`
-      : toMarkdownLink(text, `${this.attachmentFolder}/${attachment}`);
+  /** `bar` comes before a name that says more than the file's own. */
+  private linkTo(attachment: string, text: string, bar = ''): string {
+    if (!this.config.useWikiLinks) return toMarkdownLink(text, `${this.attachmentFolder}/${attachment}`);
+    const isName = bar && text && !attachment.startsWith(text) && !MEANS_SIZE.test(text);
+    return `[[${attachment}${isName ? bar + text : ''}]]`;
   }
 }
 

@@ -1,5 +1,5 @@
-import { holdsFields } from '../../../../../common/markdown/holdsFields';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
+import { splitFrontMatter } from '../../frontMatterBlock';
 
 export type FrontMatterValue = string | readonly string[];
 export type FrontMatter = Readonly<Record<string, FrontMatterValue>>;
@@ -10,22 +10,15 @@ interface SplitNote {
   readonly content: string;
 }
 
-const FENCE = /^---[^\S\n]*\n/;
-const CLOSING_FENCE = /\n---\s*\n/;
 const LIST_KEYS = ['tags', 'aliases'];
 const LIST_ITEM = /^\s*-\s+/;
 
 /** This is not YAML: every value is a text or a list of texts, and nothing in a block can make it fail. */
 export function parseFrontMatter(text: string): SplitNote {
   const content = text.replace(/^\ufeff/, '');
-  const rest = content.replace(FENCE, '');
-  const closing = rest.length < content.length && !FENCE.test(rest) ? CLOSING_FENCE.exec(rest) : null;
-  const block = rest.slice(0, closing?.index);
-  if (!closing || !holdsFields(block)) return { frontMatter: null, content };
-  return {
-    frontMatter: readBlock(block.split('\n')),
-    content: rest.slice(closing.index + closing[0].length),
-  };
+  const split = splitFrontMatter(content);
+  if (!split) return { frontMatter: null, content };
+  return { frontMatter: readBlock(split.block.split('\n')), content: split.rest };
 }
 
 function readBlock(lines: readonly string[]): FrontMatter {

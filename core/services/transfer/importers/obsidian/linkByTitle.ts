@@ -1,11 +1,15 @@
 import path from 'node:path';
 import { decodePercent } from '../../../../../common/markdown/decodePercent';
-import { writeWikiTarget, writeWikiTargetInTable } from '../../../../../common/markdown/wikiLinks';
+import {
+  replaceWikiLinks,
+  splitWikiLink,
+  writeWikiTarget,
+  writeWikiTargetInTable,
+} from '../../../../../common/markdown/wikiLinks';
 import { changeLinks, isAddress, isStoredFile, toMarkdownLink } from '../../wikiLinks';
-import { DESTINATION, WIKI_LINK } from './references';
+import { DESTINATION } from './references';
 
 export const NOTE_EXTENSION = /\.(?:md|markdown)$/i;
-const EMBEDDED_NOTE = /(?<=!\[\[)[^[\]|#\\]+/g;
 const MARKDOWN_LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]${DESTINATION}`, 'g');
 
 /**
@@ -14,20 +18,22 @@ const MARKDOWN_LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]${DESTINATION}`, 
  */
 export function linkByTitle(text: string, findTitle: (file: string) => string | undefined): string {
   return changeLinks(text, (piece, bar) =>
-    piece
-      .replace(WIKI_LINK, (link, target: string, section = '', name?: string) => {
-        const title = findTitle(target);
-        if (title) return toWikiLink(title, section, bar + (name ?? nameOf(target)));
-        // Other vaults, and older exports, name these in wiki links too.
-        const isNoNote = isAddress(target) || isStoredFile(target);
-        return isNoNote ? toMarkdownLink(name ?? target, target + section) : link;
-      })
-      .replace(EMBEDDED_NOTE, (target) => findTitle(target) ?? target)
-      .replace(MARKDOWN_LINK, (link, name: string, inBrackets?: string, bare = '') => {
-        const [, file = '', section = ''] = /^([^#]*)(.*)/.exec(decodePercent(inBrackets ?? bare)) ?? [];
-        const title = NOTE_EXTENSION.test(file) ? findTitle(file) : undefined;
-        return title ? toWikiLink(title, section, bar + name) : link;
-      }),
+    replaceWikiLinks(piece, (inner, index) => {
+      const { target, details } = splitWikiLink(inner);
+      const title = target && findTitle(target);
+      const [section = '', ...names] = details.split(/\\?\|/);
+      const name = names.join('|');
+      const isEmbedded = piece[index - 1] === '!';
+      if (isEmbedded) return `[[${title ? writeWikiTarget(title) + details : inner}]]`;
+      if (title) return toWikiLink(title, section, bar, name || nameOf(target));
+      // Other vaults, and older exports, name these in wiki links too.
+      const isNoNote = isAddress(target) || isStoredFile(target);
+      return isNoNote ? toMarkdownLink(name || target, target + section) : `[[${inner}]]`;
+    }).replace(MARKDOWN_LINK, (link, name: string, inBrackets?: string, bare = '') => {
+      const [, file = '', section = ''] = /^([^#]*)(.*)/.exec(decodePercent(inBrackets ?? bare)) ?? [];
+      const title = NOTE_EXTENSION.test(file) ? findTitle(file) : undefined;
+      return title ? toWikiLink(title, section, bar, name) : link;
+    }),
   );
 }
 
@@ -35,7 +41,8 @@ function nameOf(target: string): string {
   return path.posix.basename(target.trim()).replace(NOTE_EXTENSION, '');
 }
 
-function toWikiLink(title: string, section: string, barAndName: string): string {
-  const write = barAndName.startsWith('\\') ? writeWikiTargetInTable : writeWikiTarget;
-  return `[[${write(title)}${section}${barAndName.endsWith(`|${title}`) ? '' : barAndName}]]`;
+function toWikiLink(title: string, section: string, bar: string, name: string): string {
+  const write = bar.startsWith('\\') ? writeWikiTargetInTable : writeWikiTarget;
+  const isTitle = name === title || name === writeWikiTargetInTable(title);
+  return `[[${write(title)}${section}${isTitle ? '' : bar + name}]]`;
 }
