@@ -78,6 +78,15 @@ it.each([
   expect(allNotes()).toMatchObject(expected);
 });
 
+it('brings along the pictures and tags of a Markdown file, and names what is missing', async () => {
+  const { service, at, write, allNotes } = createTestTransfer(manager);
+  write({ 'a.md': '---\ntags: [x]\n---\n# 题\n![](a.png) ![](b.png)', 'a.png': 'picture' });
+  const report = dataOf(await service.importNotes({ filePath: at('a.md') }));
+  expect(report).toMatchObject({ successCount: 1, errorCount: 0, errors: ['1 张图片未找到（b.png）'] });
+  const content = expect.stringMatching(/^# 题\n!\[]\(images\/\w+\.png\) !\[]\(b\.png\)$/);
+  expect(allNotes()).toMatchObject([{ title: '题', tags: 'x', content }]);
+});
+
 it.each([
   ['a.json', '{', 'JSON解析失败: '],
   ['a.json', '[]', '无效的JSON数据格式'],

@@ -58,7 +58,7 @@ export class DataImportService extends EventEmitter<TransferEvents> {
   constructor(
     private readonly notes: NoteService,
     private readonly settings: SettingsService,
-    images: ImageService,
+    private readonly images: ImageService,
     private readonly todos: TodoService,
     dialogs = getShell().dialogs,
   ) {
@@ -100,12 +100,14 @@ export class DataImportService extends EventEmitter<TransferEvents> {
       const format = options?.format || findFormat(filePath) || 'txt';
       if (!isFormat(format)) return { success: false, error: '不支持的文件格式' };
 
-      const file = await readNotes(filePath, format);
+      const file = await readNotes(filePath, format, this.images);
       if (!file.success) return file;
       if ('v1' in file) return this.importV1(file.v1, { format, filePath });
       const answer = await this.notes.importNotes({ notes: file.notes });
-      if (answer.success && answer.data) this.emit('notes-imported', { format, filePath, ...answer.data });
-      return answer;
+      if (!answer.success || !answer.data) return answer;
+      this.emit('notes-imported', { format, filePath, ...answer.data });
+      const errors = [...answer.data.errors, ...(file.leftOut ? [file.leftOut] : [])];
+      return { success: true, data: { ...answer.data, errors } };
     });
   }
 

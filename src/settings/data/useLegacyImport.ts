@@ -44,15 +44,16 @@ export function useLegacyImport() {
       const { notes, todos } = 'details' in report ? report.details : { notes: report, todos: undefined };
       const status = `导入完成！成功导入 ${notes.successCount} 条笔记`;
       const missing = notes.errorCount + (todos?.errorCount ?? 0);
-      if (missing === 0) {
+      const errors = [...notes.errors, ...(todos?.errors ?? [])];
+      if (errors.length === 0) {
         return setDialog({ open: true, progress: 100, status, imported: notes.successCount });
       }
       // It stays until it has been read.
-      const errors = [...notes.errors, ...(todos?.errors ?? [])];
+      const refused = missing > 0 ? `，${missing} 条没有导入` : '';
       setDialog({
         open: true,
         progress: 100,
-        status: `${status}，${missing} 条没有导入：\n${errors.join('\n')}`,
+        status: `${status}${refused}：\n${errors.join('\n')}`,
       });
     } catch (error) {
       console.error('Import failed:', error);

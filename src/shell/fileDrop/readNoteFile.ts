@@ -1,9 +1,10 @@
 import { MB } from '../../../common/byteSizes';
 import { decodeText } from '../../../common/decodeText';
 import { isRecord } from '../../../common/isRecord';
+import { describeMissing } from '../../../common/markdown/describeMissing';
 import type { NewNote } from '../../../common/types/notes/note';
 import { requireData } from '../../api/requireData';
-import { describeMissing, importMarkdown } from '../../markdown/paste/pictures/importMarkdown';
+import { importMarkdown } from '../../markdown/paste/pictures/importMarkdown';
 import { saveInlineImagesInMarkdown } from '../../markdown/paste/pictures/saveInlineImagesInMarkdown';
 import { readBytes } from '../../utils/media/readBytes';
 import { fileNameExtension, isNoteFileAccepted, NOTE_TEXT_EXTENSIONS } from './acceptedFiles';

@@ -1,7 +1,8 @@
+import { describeMissing } from '../../../common/markdown/describeMissing';
 import type { ExternalFile, ExternalScene } from '../../../common/types/files/externalFile';
 import type { NewNote } from '../../../common/types/notes/note';
 import { requireData } from '../../api/requireData';
-import { describeMissing, importMarkdown } from '../../markdown/paste/pictures/importMarkdown';
+import { importMarkdown } from '../../markdown/paste/pictures/importMarkdown';
 import { saveInlineImagesInMarkdown } from '../../markdown/paste/pictures/saveInlineImagesInMarkdown';
 import { notifySuccess, notifyWarning } from '../../ui/notify/notify';
 import { readCanvas, type SceneCanvas } from './whiteboardScene';

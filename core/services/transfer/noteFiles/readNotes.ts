@@ -1,11 +1,14 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
+import { describeMissing } from '../../../../common/markdown/describeMissing';
 import { parseTags } from '../../../../common/parseTags';
 import type { ImportedNote, NoteFileFormat } from '../../../../common/types/files/noteTransfer';
 import type { ResultWith } from '../../../../common/types/result';
 import { isFile, stemOf } from '../../../utils/files/filePaths';
 import { getFileTimes } from '../../../utils/files/fileTimes';
 import { readHead } from '../../../utils/files/readHead';
+import type { ImageService } from '../../images/ImageService';
+import { readMarkdownFile } from '../importers/readMarkdownFile';
 import { findFirstHeading } from '../outsideCode';
 import { readTextFile } from '../readTextFile';
 import { readCsvRecords } from './csvRecords';
@@ -13,22 +16,41 @@ import { isNote, readFields } from './foreignFields';
 import { readV1Export, type V1Export } from './readV1Export';
 
 /** The entries of a JSON file can be anything; the note service counts those that are no notes. */
-type NotesFile = ResultWith<{ readonly notes: readonly unknown[] } | { readonly v1: V1Export }>;
+type NotesFile = ResultWith<
+  | {
+      readonly notes: readonly unknown[];
+      /** What the notes lack, in words for the user. */
+      readonly leftOut?: string;
+    }
+  | { readonly v1: V1Export }
+>;
 
 const NO_TEXT = '这不是文本文件。恢复备份请用“从备份恢复”，其他文档请拖进主窗口';
 
 /** Throws when the file can't be read, and answers a failure when it can't be understood. */
-export async function readNotes(filePath: string, format: NoteFileFormat): Promise<NotesFile> {
+export async function readNotes(
+  filePath: string,
+  format: NoteFileFormat,
+  images: Pick<ImageService, 'saveImageFromPath'>,
+): Promise<NotesFile> {
   if (!(await isText(filePath))) return { success: false, error: NO_TEXT };
   const text = await readTextFile(filePath);
   if (format === 'json')
     return orFailure('JSON解析失败', () => readJson(JSON.parse(text.replace(/^\ufeff/, ''))));
   if (format === 'csv') return orFailure('CSV解析失败', () => readCsv(text));
 
-  const heading = format === 'md' ? await findFirstHeading(text) : undefined;
-  const title = heading ?? stemOf(filePath);
-  const note = { title, content: text, tags: [], category: 'default', ...(await getFileTimes(filePath)) };
-  return { success: true, notes: [note] };
+  const note = { category: 'default', ...(await getFileTimes(filePath)) };
+  if (format === 'txt') {
+    return { success: true, notes: [{ ...note, title: stemOf(filePath), content: text, tags: [] }] };
+  }
+  const imported = await readMarkdownFile(text, filePath, images);
+  const { content, created, tags } = imported;
+  const title = imported.title || (await findFirstHeading(content)) || stemOf(filePath);
+  return {
+    success: true,
+    notes: [{ ...note, title, content, tags: tags ?? [], ...(created && { created_at: created }) }],
+    leftOut: describeMissing(imported),
+  };
 }
 
 /** A backup would be a note of millions of signs, which holds up every list. */

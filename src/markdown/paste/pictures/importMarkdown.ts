@@ -11,8 +11,3 @@ export async function importMarkdown(text: string, path: string): Promise<Markdo
   );
   return { ...imported, content: await saveInlineImagesInMarkdown(imported.content) };
 }
-
-/** Tells which pictures stay links, or nothing. */
-export function describeMissing({ missingImages: names }: Pick<MarkdownImport, 'missingImages'>): string {
-  return names.length > 0 ? `${names.length} 张图片未找到（${names.join('、')}）` : '';
-}
