@@ -2,7 +2,7 @@ import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { countPictures } from './pdf/countPictures';
 import { type FormField, withAnswers } from './pdf/formAnswers';
 import { openPdf } from './pdf/openPdf';
-import { findBodyHeight, pageBlocks } from './pdf/pageBlocks';
+import { findBodyHeight, findLineGap, pageBlocks } from './pdf/pageBlocks';
 import { type Line, pageLines } from './pdf/pageLines';
 import { findTurn, turnPieces } from './pdf/turnPage';
 import type { Converted, WithBudget } from './types';
@@ -22,7 +22,8 @@ export async function pdfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
     if (characters < LEAST_CHARACTERS) throw new Error('这个 PDF 没有可提取的文字（可能是扫描件或图片）');
 
     const bodyHeight = findBodyHeight(lines);
-    const blocks = pages.flatMap((page) => pageBlocks(page, bodyHeight));
+    const lineGap = findLineGap(lines);
+    const blocks = pages.flatMap((page) => pageBlocks(page, bodyHeight, lineGap));
     if (document.numPages > MAX_PAGES)
       blocks.push(`> 共 ${document.numPages} 页，只转换了前 ${MAX_PAGES} 页`);
     budget.skipped += countPictures(bytes);

@@ -79,6 +79,20 @@ it.each<[string, TextPiece[], string[]]>([
     ['a milk', 'b c', 'd'],
   ],
   [
+    'paragraphs of lines that lie far apart',
+    [
+      ...[200, 178, 156, 134].map((y) => wide(0, y, 300, `一行里的许多文字${y}`)),
+      wide(0, 112, 100, '完。'),
+      ...[90, 68].map((y) => wide(0, y, 300, `一行里的许多文字${y}`)),
+      wide(0, 40, 300, '另'),
+    ],
+    [
+      `${[200, 178, 156, 134].map((y) => `一行里的许多文字${y}`).join('')}完。`,
+      '一行里的许多文字90一行里的许多文字68',
+      '另',
+    ],
+  ],
+  [
     'headings by height and length',
     [at(0, 90, '<a>', 18), at(0, 70, 'b', 14), at(0, 50, 'c'.repeat(81), 14), at(0, 35, 'd', 13)],
     ['# \\<a>', '## b', `${'c'.repeat(81)} d`],

@@ -2,8 +2,8 @@ import { escapeInline, escapeLine } from '../textUtils';
 import type { Line } from './pageLines';
 import { CJK } from './textPiece';
 
-/** In heights of the body text; the gap in heights of the line above it. */
-const LEAST = { title: 1.8, heading: 1.35, gap: 1.8, indent: 1.5 } as const;
+/** In heights of the body text; the gap between paragraphs in heights of the line above it, and in usual gaps. */
+const LEAST = { title: 1.8, heading: 1.35, gap: 1.8, gapToUsual: 1.1, indent: 1.5 } as const;
 const LONGEST_HEADING = 80;
 
 /** The height of most of the text. */
@@ -12,12 +12,29 @@ export function findBodyHeight(lines: readonly Line[]): number {
   return heights[Math.floor(heights.length / 2)] ?? 0;
 }
 
-/** The headings and paragraphs of one page, as Markdown. */
-export function pageBlocks(lines: readonly Line[], bodyHeight: number): string[] {
+/** How many lines it takes to tell what is usual. */
+const LEAST_LINES = 4;
+
+/** In heights, how far a line of a paragraph lies from the next one; 0 where too few tell. */
+export function findLineGap(lines: readonly Line[]): number {
+  const edge = findEdge(lines);
+  const gaps = lines.flatMap(({ y, height, endX }, index) => {
+    const next = lines[index + 1];
+    // A line that ends earlier may be the last of its paragraph, and one of another height a heading.
+    const goesOn = next && next.y < y && endX + 2 * height > edge && Math.abs(next.height - height) < 1;
+    return goesOn ? (y - next.y) / height : [];
+  });
+  return gaps.length < LEAST_LINES ? 0 : (gaps.sort((a, b) => a - b)[Math.floor(gaps.length / 4)] ?? 0);
+}
+
+/** The headings and paragraphs of one page, as Markdown. The gap of the document's lines counts where the page has few. */
+export function pageBlocks(lines: readonly Line[], bodyHeight: number, documentGap = 0): string[] {
+  // Theses and letters of offices leave more between any two lines than others between paragraphs.
+  const leastGap = Math.max(LEAST.gap, (findLineGap(lines) || documentGap) * LEAST.gapToUsual);
   const blocks: string[] = [];
   let paragraph = '';
   let previous: Line | undefined;
-  const edges = findEdges(lines);
+  const edges = findEdges(lines, leastGap);
   const flush = () => {
     if (paragraph) blocks.push(escapeLine(paragraph));
     paragraph = '';
@@ -29,7 +46,7 @@ export function pageBlocks(lines: readonly Line[], bodyHeight: number): string[]
       blocks.push(`${line.height >= bodyHeight * LEAST.title ? '#' : '##'} ${escapeInline(line.text)}`);
       continue;
     }
-    const isNew = previous && startsParagraph(line, previous, bodyHeight);
+    const isNew = previous && startsParagraph(line, previous, bodyHeight, leastGap);
     if (isNew || isNextItem(line, paragraph) || endsEarly(previous, line, edges[index])) flush();
     paragraph = joinLines(paragraph, line.text);
     previous = line;
@@ -38,8 +55,8 @@ export function pageBlocks(lines: readonly Line[], bodyHeight: number): string[]
   return blocks;
 }
 
-function startsParagraph(line: Line, previous: Line, bodyHeight: number): boolean {
-  const isApart = Math.abs(previous.y - line.y) > previous.height * LEAST.gap;
+function startsParagraph(line: Line, previous: Line, bodyHeight: number, leastGap: number): boolean {
+  const isApart = Math.abs(previous.y - line.y) > previous.height * leastGap;
   return isApart || line.x - previous.x > bodyHeight * LEAST.indent;
 }
 
@@ -67,13 +84,13 @@ function endsEarly(previous: Line | undefined, line: Line, edge = 0): boolean {
 const LEAST_WIDTH = 0.4;
 
 /** For each line, how far the text around it reaches to the right. A page may have columns. */
-function findEdges(lines: readonly Line[]): number[] {
+function findEdges(lines: readonly Line[], leastGap: number): number[] {
   const pageWidth = Math.max(...lines.map(({ endX }) => endX)) - Math.min(...lines.map(({ x }) => x));
   const edges: number[] = [];
   let start = 0;
   for (const [index, line] of lines.entries()) {
     const next = lines[index + 1];
-    if (next && Math.abs(line.y - next.y) <= line.height * LEAST.gap) continue;
+    if (next && Math.abs(line.y - next.y) <= line.height * leastGap) continue;
     const block = lines.slice(start, index + 1);
     const edge = findEdge(block);
     edges.push(...block.map(({ x }) => Math.max(edge, x + pageWidth * LEAST_WIDTH)));
