@@ -2,9 +2,9 @@ import type { CellObject, ParsingOptions, WorkBook } from '@e965/xlsx';
 import { ENCRYPTED } from '../../limits';
 import { MAX_SHEET_ROWS, type Sheet } from './workbookToMarkdown';
 
-/** For the standard format, which follows the region. The library's own has two digits for the year. */
+/** For the standard formats, which follow the region. The library's own has two digits for the year. */
 const DATE = 'yyyy-mm-dd';
-const STANDARD_DATE_TIME = /^\d+\/\d+\/\d\d \d+:\d\d$/;
+const STANDARD_DATE = /^\d+\/\d+\/\d\d( \d+:\d\d)?$/;
 
 /** Not `sheetRows`: it counts blank rows too, so it gives neither the rows to show nor their number. */
 const OPTIONS: ParsingOptions = {
@@ -19,9 +19,11 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
   const workbook = await readWorkbook(source, options);
   const textOf = (cell: CellObject | undefined) => {
     if (!cell) return '';
-    // The option doesn't reach dates that have a time.
-    const isShortened = cell.t === 'd' && STANDARD_DATE_TIME.test(cell.w ?? '');
-    const shown: CellObject = isShortened ? { t: 'd', v: cell.v, z: `${DATE} h:mm` } : cell;
+    // The option reaches neither dates that have a time nor those of East Asia, which older files give as numbers.
+    const standard = cell.t === 's' ? null : STANDARD_DATE.exec(cell.w ?? '');
+    const shown: CellObject = standard
+      ? { t: cell.t, v: cell.v, z: standard[1] ? `${DATE} h:mm` : DATE }
+      : cell;
     const text = utils.format_cell(shown, undefined, { dateNF: DATE });
     // A program that doesn't calculate stores no result, or an error without one, of which the library makes no text.
     return text || (cell.f ? `=${cell.f}` : '');

@@ -66,6 +66,26 @@ it.each(['<c r="B3"><f>SUM(B1:B2)</f><v/></c>', '<c r="B3" t="e"><f>SUM(B1:B2)</
   },
 );
 
+it.each([31, 57, 58])('writes the whole date in the Chinese format %d', async (format) => {
+  const book = utils.book_new();
+  utils.book_append_sheet(book, utils.aoa_to_sheet([[{ t: 'n', v: 45356, z: '0.0000' }, '3/5/24']]), 'a');
+  const archive = CFB.read(write(book, { type: 'buffer' }), { type: 'buffer' });
+  const styles = CFB.find(archive, '/xl/styles.xml');
+  styles.content = Buffer.from(styles.content.toString().replace(/(<xf numFmtId=")[1-9]\d+/, `$1${format}`));
+  const xlsx = CFB.write(archive, { type: 'buffer', fileType: 'zip' });
+
+  const xls = write(book, { type: 'buffer', bookType: 'xls' });
+  // [MS-XLS] XF: behind the record's type, its length and the font comes the number of the format.
+  const record = Buffer.from('e0001400', 'hex');
+  for (let at = xls.indexOf(record); at >= 0; at = xls.indexOf(record, at + 1)) {
+    if (xls.readUInt16LE(at + 6) > 0) xls.writeUInt16LE(format, at + 6);
+  }
+  for (const file of [xlsx, xls]) {
+    const { markdown } = await spreadsheetToMarkdown(file, { budget: new ImageBudget() });
+    expect(markdown).toContain('| 2024-03-05 | 3/5/24 |');
+  }
+});
+
 const STYLE =
   '<style:style style:name="up" style:family="text"><style:text-properties style:text-position="super 58%"/></style:style>';
 
