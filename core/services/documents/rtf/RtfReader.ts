@@ -1,5 +1,5 @@
 import { decodeWith, noteMark } from '../textUtils';
-import { CHARACTERS, CHARSETS, CODEPAGES, RTF_SKIP } from './controlWords';
+import { CHARACTERS, CHARSETS, CODEPAGES, RTF_SKIP, SYMBOL_CHARSET } from './controlWords';
 import { Story } from './Story';
 
 const CONTROL_WORD = /^([a-z]+)(-?\d+)? ?/i;
@@ -8,6 +8,7 @@ const LONGEST_CONTROL_WORD = 39;
 const DRAWINGS = new Set(['shpinst', 'do']);
 /** The first holds a picture for newer readers, and is followed by one for older ones. */
 const PICTURES = new Set(['shppict', 'pict', 'object']);
+const MARKERS = new Set(['listtext', 'pntext']);
 const TEXT_BOXES = new Set(['shptxt', 'dptxbxtext']);
 /** A property with words that are drawn, as LibreOffice saves those in a shape. */
 const DRAWN_WORDS = /{\s*\\sn gtextUNICODE}\s*{\s*\\sv ?$/;
@@ -22,6 +23,8 @@ interface Group {
   uc: number;
   font?: number;
   isRaised?: boolean;
+  /** Of a list's item: its number or its dot. */
+  isMarker?: boolean;
   /** What its text belongs to. */
   readonly output: Story;
 }
@@ -38,6 +41,7 @@ export class RtfReader {
   private encoding = 'windows-1252';
   /** Of fonts with a character set of their own. Bytes in the others follow the document. */
   private readonly fontEncodings = new Map<number, string>();
+  private readonly symbolFonts = new Set<number>();
   private defaultFont = 0;
   private fallbacksLeft = 0;
 
@@ -115,6 +119,7 @@ export class RtfReader {
   private followWord(word: string, parameter: number | undefined): void {
     this.flush();
     if (RTF_SKIP.has(word)) this.group.reads = 'nothing';
+    else if (MARKERS.has(word)) this.group.isMarker = true;
     else if (PICTURES.has(word)) this.skipPicture();
     else if (word === 'footnote') this.openNote();
     else if (DRAWINGS.has(word)) this.openDrawing();
@@ -163,8 +168,11 @@ export class RtfReader {
 
   /** In the list of fonts, each begins with its number. */
   private setCharset(charset: number): void {
+    const { font } = this.group;
+    if (font === undefined) return;
     const encoding = CHARSETS.get(charset);
-    if (encoding && this.group.font !== undefined) this.fontEncodings.set(this.group.font, encoding);
+    if (encoding) this.fontEncodings.set(font, encoding);
+    if (charset === SYMBOL_CHARSET) this.symbolFonts.add(font);
   }
 
   private findEncoding(): string {
@@ -196,7 +204,14 @@ export class RtfReader {
   }
 
   private write(text: string): void {
-    this.group.output.add(text, this.group.isRaised);
+    const { output, isRaised, isMarker } = this.group;
+    output.add(isMarker && this.isSymbol(text) ? '•' : text, isRaised);
+  }
+
+  /** Which dot it is, only its font knows. Some writers name a Chinese one, in which it is half a character. */
+  private isSymbol(text: string): boolean {
+    if (!text.trim()) return false;
+    return this.symbolFonts.has(this.group.font ?? this.defaultFont) || /[\ufffd\ue000-\uf8ff]/.test(text);
   }
 
   private flush(): void {

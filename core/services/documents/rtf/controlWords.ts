@@ -17,8 +17,12 @@ export const CODEPAGES: ReadonlyMap<number, string> = new Map([
   [65001, 'utf-8'],
 ]);
 
+/** The `\fcharset` of a font whose letters are signs of its own. */
+export const SYMBOL_CHARSET = 2;
+
 /** By the `\fcharset` of a font. Those that are missing say nothing about its bytes. */
 export const CHARSETS: ReadonlyMap<number, string> = new Map([
+  [SYMBOL_CHARSET, 'windows-1252'],
   [128, 'shift_jis'],
   [129, 'euc-kr'],
   [134, 'gb18030'],
@@ -48,6 +52,7 @@ export const CHARACTERS: ReadonlyMap<string, string> = new Map([
   ['rquote', '’'],
   ['ldblquote', '“'],
   ['rdblquote', '”'],
+  ['bullet', '•'],
   ['endash', '–'],
   ['emdash', '—'],
 ]);

@@ -26,6 +26,10 @@ it.each([
     raw`\ansicpg1252{\fonttbl{\f0\fcharset238 A;}{\f1\fcharset204 B;}{\f2\fcharset128 C;}{\f3\fcharset0 D;}}\f0 \'e8{\f1 \'e4\'e0}\f2 \'83e\'83\'58\f3 \'e8`,
     'čдаテスè',
   ],
+  [
+    raw`\ansicpg936{\fonttbl{\f0\fcharset134 A;}{\f1\fcharset2 B;}}{\listtext\f1\'6c\tab}a\par{\pntext\f0\'b7\tab}b\par{\listtext\f0\u61623 ?\tab}c\par{\listtext\f0 1.\tab}d`,
+    '•    a\n\n•    b\n\n•    c\n\n1\\.    d',
+  ],
   [raw`a\_b c{d\*\new e}`, 'a\u2011b cde'],
   [raw`{\super 1} 10{\super {1}2} m\super 2\nosupersub  1{\super st}`, '1 10^12 m^2 1st'],
   [
