@@ -241,13 +241,23 @@ describe('files', () => {
   const inFolder = (name: string) => path.join(path.dirname(world.manager.getDatabase().name), name);
 
   it('are read as text or Base64, up to their limit', async () => {
-    const files = { 'a.CSV': '\ufeff甲,乙', 'b.bin': 'hi', large: Buffer.alloc(10 * 1024 * 1024 + 1) };
+    const gbk = Buffer.from('c4e3bac3cac0bde7', 'hex');
+    const files = {
+      'a.CSV': '\ufeff甲,乙',
+      'b.bin': 'hi',
+      'c.txt': gbk,
+      large: Buffer.alloc(10 * 1024 * 1024 + 1),
+    };
     for (const [name, content] of Object.entries(files)) writeFileSync(inFolder(name), content);
-    world.dialogs.openAnswers.push([inFolder('a.CSV'), inFolder('b.bin')], [inFolder('large')]);
+    world.dialogs.openAnswers.push(
+      [inFolder('a.CSV'), inFolder('b.bin'), inFolder('c.txt')],
+      [inFolder('large')],
+    );
     const { call } = world.add(ALL);
     expect(await call('files.pick', { accept: ['.CSV', '*; rm'], multiple: true })).toMatchObject([
       { name: 'a.CSV', type: 'text/csv', text: '甲,乙' },
       { type: 'application/octet-stream', base64: 'aGk=' },
+      { text: '你好世界' },
     ]);
     expect(world.dialogs.shown[0]).toMatchObject({ filters: [{ extensions: ['csv'] }] });
     await expect(call('files.pick')).rejects.toThrow('large 超过 10MB 上限');
@@ -260,7 +270,14 @@ describe('files', () => {
     const saving = { name: '../../.ssh/a:b', content: 'aGk=', encoding: 'base64' };
     expect(await call('files.save', saving)).toEqual({ saved: true, name: 'out.txt' });
     expect(readFileSync(inFolder('out.txt'), 'utf8')).toBe('hi');
+    world.dialogs.saveAnswers.push(inFolder('out.csv'));
+    await call('files.save', { name: 'a:b', content: '甲,乙' });
+    expect(readFileSync(inFolder('out.csv'), 'utf8')).toBe('\ufeff甲,乙');
     expect(await call('files.save', { name: 'folder/' })).toEqual({ saved: false });
-    expect(world.dialogs.shown).toMatchObject([{ defaultPath: 'a_b' }, { defaultPath: '导出.txt' }]);
+    expect(world.dialogs.shown).toMatchObject([
+      { defaultPath: 'a_b' },
+      { defaultPath: 'a_b' },
+      { defaultPath: '导出.txt' },
+    ]);
   });
 });

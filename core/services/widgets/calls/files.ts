@@ -1,5 +1,6 @@
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
+import { decodeText } from '../../../../common/decodeText';
 import { writeFileAtomic } from '../../../utils/files/atomicFile';
 import { readPlainFile } from '../../../utils/files/readPlainFile';
 import { textOf } from '../../../utils/givenValues';
@@ -8,6 +9,8 @@ import { MEDIA_TYPES, TEXT_EXTENSIONS } from './fileTypes';
 import type { CallServices, Params, RuntimeContext, WidgetCalls } from './types';
 
 const LIMITS = { files: 20, pickedBytes: 10 * 1024 * 1024, savedBytes: 20 * 1024 * 1024 } as const;
+/** Without it, Excel reads a CSV file in the system's old encoding. */
+const UTF8_MARK = Buffer.from('\ufeff');
 const DEFAULT_NAME = '导出.txt';
 
 /** The user chooses every file in a dialog, and the widget never learns a path. */
@@ -40,7 +43,7 @@ async function readPicked(file: string, as: unknown) {
     size,
     type: MEDIA_TYPES.get(extension) ?? (isText ? 'text/plain' : 'application/octet-stream'),
     lastModified: mtimeMs,
-    ...(isText ? { text: new TextDecoder().decode(bytes) } : { base64: bytes.toString('base64') }),
+    ...(isText ? { text: decodeText(bytes).text } : { base64: bytes.toString('base64') }),
   };
 }
 
@@ -51,6 +54,8 @@ async function save({ name, content, encoding }: Params, _caller: RuntimeContext
   const defaultPath = lastPart.replace(/[\\:*?"<>|]/g, '_') || DEFAULT_NAME;
   const { canceled, filePath } = await dialogs.showSaveDialog({ title: '保存文件', defaultPath });
   if (canceled || !filePath) return { saved: false };
-  await writeFileAtomic(filePath, bytes);
+  const needsMark =
+    encoding !== 'base64' && /\.csv$/i.test(filePath) && !bytes.subarray(0, 3).equals(UTF8_MARK);
+  await writeFileAtomic(filePath, needsMark ? Buffer.concat([UTF8_MARK, bytes]) : bytes);
   return { saved: true, name: path.basename(filePath) };
 }

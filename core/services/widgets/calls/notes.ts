@@ -59,8 +59,11 @@ export const noteCalls: WidgetCalls = {
   },
 };
 
+/** How many notes a widget gets at once. */
+export const LISTED_NOTES = { fallback: 50, max: 200 } as const;
+
 async function listNotes(params: Params, notes: NoteService): Promise<readonly NoteRecord[]> {
-  const limit = wholeNumber(params.limit, { fallback: 50, max: 200 });
+  const limit = wholeNumber(params.limit, LISTED_NOTES);
   if (params.source === 'clip') return notes.noteDAO.findClipped(limit);
   const answer = await notes.getNotes({
     limit,

@@ -39,6 +39,9 @@ function writing(
   };
 }
 
+/** How many todos a widget gets at once. */
+export const LISTED_TODOS = { fallback: 200, max: 1000 } as const;
+
 function list({ filter, tag, limit }: Params, todos: TodosForPrograms): TodoRecord[] {
   const today = localDay(new Date());
   return todos
@@ -46,7 +49,7 @@ function list({ filter, tag, limit }: Params, todos: TodosForPrograms): TodoReco
     .filter((todo) => filter !== 'completed' || todo.is_completed)
     .filter((todo) => filter !== 'today' || dueDay(todo.due_date) === today)
     .filter((todo) => !tag || parseTags(todo.tags).includes(textOf(tag)))
-    .slice(0, wholeNumber(limit, { fallback: 200, max: 1000 }));
+    .slice(0, wholeNumber(limit, LISTED_TODOS));
 }
 
 function create(params: Params, todos: TodosForPrograms, { scopeId }: RuntimeContext): TodoRecord {

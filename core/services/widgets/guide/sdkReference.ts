@@ -1,4 +1,6 @@
 import { MAX_INSERT } from '../calls/data';
+import { LISTED_NOTES } from '../calls/notes';
+import { LISTED_TODOS } from '../calls/todos';
 import { AI_QUOTA, NOTIFY_QUOTA } from '../DailyQuota';
 import { METHODS } from '../net/request';
 import { REQUESTS_PER_MINUTE } from '../net/WidgetNet';
@@ -34,6 +36,8 @@ await zezar.data.collections();            // [{ collection, count }]
 - \`zezar.notes.list({ search, tag, limit, withContent })\`；\`{ source: 'clip' }\` 只列出剪藏的笔记，最新的在前。笔记带有 \`id\`、\`syncId\`、\`title\`、\`tags\`、\`createdAt\`、\`updatedAt\` 和 \`source\`（剪藏为 \`{ type: 'clip', url, site, kind, clippedAt }\`，其余为 null）；用 \`zezar.ui.openNote(note.syncId)\` 打开。
 - \`zezar.notes.get(id)\` 返回带 \`content\` 的笔记或 null；\`zezar.notes.create({ title, content, tags })\`；\`zezar.notes.update(id, { title, content })\`。
 - \`zezar.todos.list({ filter, tag, limit })\`，\`filter\` 为 \`all\`、\`pending\`、\`completed\` 或 \`today\`。待办带有 \`id\`、\`content\`、\`due_date\`、\`tags\`（逗号分隔）以及值为 0 或 1 的 \`is_completed\`、\`is_important\`、\`is_urgent\`。
+- 不写 \`limit\` 时只返回 ${LISTED_NOTES.fallback} 条笔记、${LISTED_TODOS.fallback} 条待办；最多可写 ${LISTED_NOTES.max} 和 ${LISTED_TODOS.max}。统计之前要写上，并在达到上限时说明不完整。
+- 时间都是 UTC。\`createdAt\` 和 \`updatedAt\` 常写作 \`2026-03-01 08:30:00\`，没有时区标记，要用 \`new Date(time.includes('T') ? time : time.replace(' ', 'T') + 'Z')\` 读取；\`due_date\` 是这样的一天 \`2026-03-01\`（用户当地的日期），或带 \`Z\` 的时间。
 - \`zezar.todos.create({ content, due_date, is_important })\`；\`zezar.todos.update(id, { is_completed: true })\`。
 - 没有对应的读取权限时，\`update\` 只返回 id。能读取笔记或待办的组件，写入的正文和待办说明里只能新增来自已允许网站的图片和录音，否则以 \`NET_HOST_NOT_ALLOWED\` 失败。
 

@@ -89,6 +89,12 @@ it.each([
   ).toEqual(decoded);
 });
 
+it.each(['text/plain', 'text/plain; charset=GBK'])('reads Chinese that is not UTF-8, as %s', async (type) => {
+  const bytes = Buffer.from('c4e3bac3cac0bde7', 'hex');
+  const { ask } = createNet(async () => new Response(bytes, { headers: { 'content-type': type } }));
+  expect(await ask()).toMatchObject({ data: '你好世界' });
+});
+
 it('stops reading an answer that never ends', async () => {
   const endless = new ReadableStream({ pull: (stream) => stream.enqueue(new Uint8Array(65_536)) });
   await expect(createNet(async () => new Response(endless)).ask()).rejects.toThrow('响应超过 5MB 上限');

@@ -1,5 +1,6 @@
 import { jsonOrNothing } from '../../../utils/jsonOrNothing';
 import { readLimitedBody } from '../../../utils/readLimitedBody';
+import { decodeBuffer } from '../../documents/textUtils/decoding';
 import { WidgetError } from '../WidgetError';
 import type { NetRequest } from './request';
 
@@ -52,7 +53,7 @@ async function readBody(response: Response): Promise<Buffer> {
 
 function decode(bytes: Buffer, responseType: unknown, contentType = ''): unknown {
   if (responseType === 'base64') return bytes.toString('base64');
-  const text = new TextDecoder().decode(bytes);
+  const text = decodeBuffer(bytes, /charset=([^;]+)/i.exec(contentType)?.[1]);
   const isJson = responseType === 'json' || (responseType !== 'text' && /[/+]json\b/i.test(contentType));
   if (!isJson) return text;
   const value = text.trim() === '' ? null : jsonOrNothing(text);
