@@ -1,6 +1,6 @@
 import type TurndownService from 'turndown';
-import { changeAroundAddresses } from './bareAddresses';
-import { COLOR_MARKS } from './colorMarks';
+import { changeAroundAddresses } from '../../../common/markdown/bareAddresses';
+import { COLOR_MARKS } from '../../../common/markdown/colorMarks';
 import { isElement, type Rule } from './dom';
 import { EMPHASIS_RULES, writeEmphasis } from './emphasis';
 

@@ -1,6 +1,6 @@
+import { BARE_ADDRESS } from '../../../common/markdown/bareAddresses';
 import { isDrawnFormula } from '../../../common/markdown/formulaMarkup';
 import { isNoteMark, raisedText } from '../../../common/markdown/raisedText';
-import { BARE_ADDRESS } from './bareAddresses';
 import { LINK_START } from './convertByRules';
 import { toDestination } from './destination';
 import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';

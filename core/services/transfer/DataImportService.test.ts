@@ -44,6 +44,7 @@ it.each([
   ['data.xml', '# no title', [{ title: 'data' }]],
   ['gb.txt', Buffer.from([0xd6, 0xd0, 0xce, 0xc4]), [{ content: '中文' }]],
   ['wide.txt', Buffer.from('\ufeff中文', 'utf16le'), [{ content: '中文' }]],
+  ['signs.txt', 'wifi: a*b_c*d_e', [{ content: 'wifi: a\\*b_c\\*d_e' }]],
   ['one.json', '{"content":"x"}', [{ title: '', content: 'x' }]],
   [
     'list.csv',

@@ -2,6 +2,7 @@ import { MB } from '../../../common/byteSizes';
 import { decodeText } from '../../../common/decodeText';
 import { isRecord } from '../../../common/isRecord';
 import { describeMissing } from '../../../common/markdown/describeMissing';
+import { plainTextToMarkdown } from '../../../common/markdown/plainText';
 import type { NewNote } from '../../../common/types/notes/note';
 import { requireData } from '../../api/requireData';
 import { importMarkdown } from '../../markdown/paste/pictures/importMarkdown';
@@ -38,7 +39,8 @@ async function readText(file: File): Promise<ReadFile> {
   if (file.size > MAX_NOTE_FILE_BYTES) throw new Error('文件超过 20 MB');
   const content = decodeText(await readBytes(file)).text;
   if (/\.(?:md|markdown|mdown|mkd)$/i.test(file.name)) return readMarkdown(file, content);
-  if (!/\.excalidraw$/i.test(file.name)) return { note: { content, note_type: 'markdown' } };
+  if (!/\.excalidraw$/i.test(file.name))
+    return { note: { content: plainTextToMarkdown(content), note_type: 'markdown' } };
 
   const scene: unknown = JSON.parse(content);
   if (!isRecord(scene) || !Array.isArray(scene.elements)) throw new Error('画布格式无效');

@@ -1,4 +1,5 @@
 import { describeMissing } from '../../../common/markdown/describeMissing';
+import { plainTextToMarkdown } from '../../../common/markdown/plainText';
 import type { ExternalFile, ExternalScene } from '../../../common/types/files/externalFile';
 import type { NewNote } from '../../../common/types/notes/note';
 import { requireData } from '../../api/requireData';
@@ -53,6 +54,9 @@ function whiteboardNote({ elements, appState, files }: ExternalScene): NewNote {
 }
 
 async function markdownNote(file: ExternalFile, editorText: string): Promise<ReadText> {
+  if (file.format === 'text') {
+    return { note: { note_type: 'markdown', content: plainTextToMarkdown(editorText) } };
+  }
   if (file.format !== 'markdown') {
     return { note: { note_type: 'markdown', content: await saveInlineImagesInMarkdown(editorText) } };
   }

@@ -1,6 +1,7 @@
+export { escapeInline, escapeLine } from '../../../../common/markdown/plainText';
 export { decodeBuffer, decodeWith } from './decoding';
 export { IMAGE_MIME, ImageBudget, MAX_IMAGE_BYTES, MAX_IMAGES_TOTAL, mimeOfName } from './images';
 export { noteMark, textWithNotes, withNotes } from './notes';
 export { PiecedText } from './PiecedText';
-export { collapseBlankLines, escapeInline, escapeLine, textToMarkdown } from './plainText';
+export { collapseBlankLines, textToMarkdown } from './plainText';
 export { markdownTable, plainTextTable } from './tables';

@@ -1,4 +1,4 @@
-import { escapeInline } from './plainText';
+import { escapeInline } from '../../../../common/markdown/plainText';
 
 type CellValue = string | number | boolean | null | undefined;
 

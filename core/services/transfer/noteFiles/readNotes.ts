@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
 import { describeMissing } from '../../../../common/markdown/describeMissing';
+import { plainTextToMarkdown } from '../../../../common/markdown/plainText';
 import { parseTags } from '../../../../common/parseTags';
 import type { ImportedNote, NoteFileFormat } from '../../../../common/types/files/noteTransfer';
 import type { ResultWith } from '../../../../common/types/result';
@@ -41,7 +42,10 @@ export async function readNotes(
 
   const note = { category: 'default', ...(await getFileTimes(filePath)) };
   if (format === 'txt') {
-    return { success: true, notes: [{ ...note, title: stemOf(filePath), content: text, tags: [] }] };
+    return {
+      success: true,
+      notes: [{ ...note, title: stemOf(filePath), content: plainTextToMarkdown(text), tags: [] }],
+    };
   }
   const imported = await readMarkdownFile(text, filePath, images);
   const { content, created, tags } = imported;

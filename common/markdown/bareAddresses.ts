@@ -1,4 +1,4 @@
-import { ADDRESS_EDGE } from '../../../common/markdown/addressEdges';
+import { ADDRESS_EDGE } from './addressEdges';
 
 /**
  * What a note makes a link without any mark. It reads on to the next blank or Chinese sign, also over marks and backslashes. A dash that
