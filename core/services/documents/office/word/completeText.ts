@@ -12,10 +12,14 @@ const DRAWING =
   /<w:drawing(?:\s[^>]*)?>(?:(?!<\/?w:drawing[\s>]).)*?<(?:\w+:chart|dgm:relIds)\s([^>]*)>.*?<\/w:drawing>/gs;
 const PARAGRAPH_START = /(<w:pPr(?:\s[^>]*)?(?<!\/)>.*?<\/w:pPr>)(\s*<\/w:p>)?/gs;
 
-/** Around the number of a list's item. No text may contain them, says Unicode. */
-const [BEFORE_NUMBER, BEHIND_NUMBER] = ['\ufdd0', '\ufdd1'];
-const FIRST_NUMBER = new RegExp(`<ol><li>${BEFORE_NUMBER}(\\d+)${BEHIND_NUMBER}`, 'g');
-const OTHER_NUMBERS = new RegExp(`${BEFORE_NUMBER}\\d+${BEHIND_NUMBER}`, 'g');
+/** Around the number of a list's item, and before its label. No text may contain them, says Unicode. */
+const [BEFORE_NUMBER, BEHIND_NUMBER, BEFORE_LABEL] = ['\ufdd0', '\ufdd1', '\ufdd2'];
+const NUMBER = `${BEFORE_NUMBER}(\\d+)${BEFORE_LABEL}([^${BEHIND_NUMBER}]*)${BEHIND_NUMBER}`;
+const FIRST_NUMBER = new RegExp(`<ol><li>${NUMBER}`, 'g');
+const HEADING_NUMBER = new RegExp(`(<h\\d>(?:<a id="[^"]*"></a>)*)${NUMBER}`, 'g');
+const OTHER_NUMBERS = new RegExp(NUMBER, 'g');
+/** For a paragraph that belongs to no list. */
+const NO_LIST = '<w:numPr><w:ilvl w:val="0"/><w:numId w:val="0"/></w:numPr>';
 
 /**
  * A part of a Word file in which the library finds as plain text what it leaves out otherwise. The part stays a text
@@ -39,16 +43,29 @@ export async function completeText(
     .replace(ASIDES, '')
     .replace(WRAPPERS, '')
     .replace(PARAGRAPH_START, (whole, properties: string, end?: string) => {
-      const number = numbers.next(properties);
+      const item = numbers.next(properties);
       // An empty paragraph counts, but is not shown.
-      const isShown = number !== undefined && end === undefined;
-      return isShown ? properties + textRun(BEFORE_NUMBER + number + BEHIND_NUMBER) : whole;
+      if (!item || end !== undefined) return whole;
+      const { number, label } = item;
+      // The lists of a note know only digits, and others refer to "第三条".
+      if (/\p{Script=Han}/u.test(label)) return withoutList(properties) + textRun(`${label} `);
+      return properties + textRun(BEFORE_NUMBER + number + BEFORE_LABEL + label + BEHIND_NUMBER);
     });
 }
 
-/** The library begins each list with 1, also one that goes on behind a remark. */
+/** The library begins each list with 1, also one that goes on behind a remark, and gives headings no number. */
 export function startLists(html: string): string {
-  return html.replace(FIRST_NUMBER, '<ol start="$1"><li>').replace(OTHER_NUMBERS, '');
+  return html
+    .replace(FIRST_NUMBER, '<ol start="$1"><li>')
+    .replace(
+      HEADING_NUMBER,
+      (_whole, start: string, _number, label: string) => start + (label && `${label} `),
+    )
+    .replace(OTHER_NUMBERS, '');
+}
+
+function withoutList(properties: string): string {
+  return properties.replace(/<w:numPr>.*?<\/w:numPr>/s, '').replace('</w:pPr>', `${NO_LIST}</w:pPr>`);
 }
 
 async function readFormula(formula: string): Promise<string> {

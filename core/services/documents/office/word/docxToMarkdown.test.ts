@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { zipWith } from '../../../../../tests/support/officeFiles';
 import { ImageBudget } from '../../textUtils';
 import { docxToMarkdown } from './docxToMarkdown';
+import { formatNumber } from './numberFormats';
 
 // The first conversion loads the library.
 vi.setConfig({ testTimeout: 60_000 });
@@ -21,9 +22,15 @@ const NAMESPACES = [
 
 const level = (depth: number) =>
   `<w:lvl w:ilvl="${depth}"><w:start w:val="1"/><w:numFmt w:val="decimal"/></w:lvl>`;
+const chapters = [
+  '<w:numFmt w:val="chineseCountingThousand"/><w:lvlText w:val="第%1章"/>',
+  '<w:numFmt w:val="decimal"/><w:isLgl/><w:lvlText w:val="%1.%2"/>',
+].map((looks, depth) => `<w:lvl w:ilvl="${depth}"><w:start w:val="1"/>${looks}</w:lvl>`);
 const NUMBERING = `<w:numbering ${NAMESPACES}>
   <w:abstractNum w:abstractNumId="0">${level(0)}${level(1)}</w:abstractNum>
+  <w:abstractNum w:abstractNumId="1">${chapters.join('')}</w:abstractNum>
   <w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>
+  <w:num w:numId="3"><w:abstractNumId w:val="1"/></w:num>
   <w:num w:numId="2"><w:abstractNumId w:val="0"/>
     <w:lvlOverride w:ilvl="0"><w:startOverride w:val="5"/></w:lvlOverride></w:num>
 </w:numbering>`;
@@ -32,6 +39,7 @@ async function convert(body: string): Promise<string> {
   const file = zipWith({
     'word/document.xml': `<w:document ${NAMESPACES}><w:body>${body}</w:body></w:document>`,
     'word/numbering.xml': NUMBERING,
+    'word/comments.xml': `<w:comments ${NAMESPACES}><w:comment w:id="0" w:initials="张"><w:p>${run('请核对')}</w:p></w:comment></w:comments>`,
     'word/_rels/document.xml.rels': `<Relationships xmlns="${OFFICE}/package/2006/relationships">
       <Relationship Id="emf" Target="a.emf"/><Relationship Id="jpg" Target="a.jpg"/>
       <Relationship Id="diagram" Target="diagram.xml"/></Relationships>`,
@@ -94,6 +102,33 @@ it('lets the numbers of a list go on behind a remark, and start where they are t
     ].join(''),
   );
   expect(markdown).toBe('1. a\n   1. b\n\nx\n\n2. c\n   1. d\n\nx\n\n5. e');
+});
+
+it('keeps the numbers of headings and articles as they read', async () => {
+  const heading = (depth: number, text: string) =>
+    item(3, depth, text).replace('<w:pPr>', `<w:pPr><w:pStyle w:val="Heading${depth + 1}"/>`);
+  const chapter = (text: string) => heading(0, text) + heading(1, 'x');
+  const markdown = await convert(Array.from('甲乙', chapter).join('') + item(3, 0, '丙'));
+  expect(markdown).toBe('# 第一章 甲\n\n## 1.1 x\n\n# 第二章 乙\n\n## 2.1 x\n\n第三章 丙');
+});
+
+it.each([
+  [10, 'chineseCounting', '十'],
+  [21, 'chineseCountingThousand', '二十一'],
+  [105, 'japaneseCounting', '一百零五'],
+  [2, 'chineseLegalSimplified', '贰'],
+  [4, 'upperRoman', 'IV'],
+  [28, 'lowerLetter', 'bb'],
+  [3, 'decimalEnclosedCircle', '③'],
+])('writes %d in the format %s', (number, format, text) => {
+  expect(formatNumber(number, format)).toBe(text);
+});
+
+it('keeps comments, and the text around one that is lost', async () => {
+  const comment = (id: number) => `<w:r><w:commentReference w:id="${id}"/></w:r>`;
+  expect(await convert(`<w:p>${run('a')}${comment(0)}${run('b')}${comment(7)}</w:p>`)).toBe(
+    'a\\[张1\\]b\n\n批注 \\[张1\\]：请核对',
+  );
 });
 
 it('marks the place of drawings that no browser knows', async () => {

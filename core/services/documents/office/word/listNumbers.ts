@@ -1,4 +1,5 @@
 import { attr, descendants, type XmlDocument, type XmlElement } from '../../../../utils/xml';
+import { formatNumber } from './numberFormats';
 
 interface Place {
   /** Lists of one kind are counted together, until one is told to start anew. */
@@ -7,10 +8,25 @@ interface Place {
   readonly depth: number;
 }
 
+interface Level {
+  readonly start: number;
+  readonly format: string;
+  /** With "%1" for the number of the first level, and so on. */
+  readonly text: string;
+  /** "1.1" below "第一章": all of its numbers are digits. */
+  readonly isLegal: boolean;
+}
+
+interface ItemNumber {
+  readonly number: number;
+  /** As the reader sees it, such as "第一条"; empty for a dot. */
+  readonly label: string;
+}
+
 /** Counts the numbered paragraphs of a Word file, which holds no numbers, only what belongs to which list. */
 export class ListNumbers {
   /** By kind and depth. */
-  private readonly starts = new Map<string, number>();
+  private readonly levels = new Map<string, Level>();
   private readonly lists = new Map<string, XmlElement>();
   private readonly places = new Map<string, Place>();
   private readonly counts = new Map<string, number[]>();
@@ -26,7 +42,12 @@ export class ListNumbers {
       this.lists.set(id, list);
       for (const level of descendants(kinds.get(kind), 'lvl')) {
         const place = { kind, list: id, depth: readDepth(attr(level, 'ilvl')) };
-        this.starts.set(`${kind} ${place.depth}`, Number(valueIn(level, 'start') ?? 1));
+        this.levels.set(`${kind} ${place.depth}`, {
+          start: Number(valueIn(level, 'start') ?? 1),
+          format: valueIn(level, 'numFmt') ?? 'decimal',
+          text: valueIn(level, 'lvlText') ?? '',
+          isLegal: descendants(level, 'isLgl').length > 0,
+        });
         const style = valueIn(level, 'pStyle');
         if (style) this.places.set(style, place);
       }
@@ -34,18 +55,32 @@ export class ListNumbers {
   }
 
   /** Takes a paragraph's properties as they stand in the file. Undefined for one that belongs to no list. */
-  next(properties: string): number | undefined {
+  next(properties: string): ItemNumber | undefined {
     const place = this.findPlace(properties);
     if (!place) return undefined;
     const { kind, list, depth } = place;
     const counts = this.counts.get(kind) ?? [];
     this.counts.set(kind, counts);
     if (!this.begun.has(list)) this.begin(list, counts);
-    const number = (counts[depth] ?? (this.starts.get(`${kind} ${depth}`) ?? 1) - 1) + 1;
+    const number = (counts[depth] ?? this.startOf(kind, depth) - 1) + 1;
     // The levels below start anew.
     counts.splice(depth + 1);
     counts[depth] = number;
-    return number;
+    return { number, label: this.labelOf(kind, depth, counts) };
+  }
+
+  private startOf(kind: string, depth: number): number {
+    return this.levels.get(`${kind} ${depth}`)?.start ?? 1;
+  }
+
+  private labelOf(kind: string, depth: number, counts: readonly (number | undefined)[]): string {
+    const level = this.levels.get(`${kind} ${depth}`);
+    if (!level || ['bullet', 'none'].includes(level.format)) return '';
+    return level.text.replace(/%([1-9])/g, (_place, digit: string) => {
+      const above = Number(digit) - 1;
+      const format = (!level.isLegal && this.levels.get(`${kind} ${above}`)?.format) || 'decimal';
+      return formatNumber(counts[above] ?? this.startOf(kind, above), format);
+    });
   }
 
   private findPlace(properties: string): Place | undefined {
