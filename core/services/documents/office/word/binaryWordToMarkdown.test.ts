@@ -13,11 +13,12 @@ interface Parts {
   readonly body: string;
   readonly footnotes?: readonly string[];
   readonly endnotes?: readonly string[];
+  readonly comments?: string;
   readonly textBoxes?: string;
 }
 
 /** A file with a mark in `body` for each note, and the digits behind "10" raised. */
-function wordFile({ body, footnotes = [], endnotes = [], textBoxes = '' }: Parts): Buffer {
+function wordFile({ body, footnotes = [], endnotes = [], comments = '', textBoxes = '' }: Parts): Buffer {
   const header = Buffer.alloc(2 * PAGE);
   header.writeUInt16LE(0xa5ec);
   const table: Buffer[] = [];
@@ -27,8 +28,8 @@ function wordFile({ body, footnotes = [], endnotes = [], textBoxes = '' }: Parts
     header.writeUInt32LE(list.length, place + 4);
     table.push(list);
   };
-  const text = [body, footnotes.join(''), endnotes.join(''), textBoxes];
-  for (const [index, place] of [0x4c, 0x50, 0x60, 0x64].entries()) {
+  const text = [body, footnotes.join(''), comments, endnotes.join(''), textBoxes];
+  for (const [index, place] of [0x4c, 0x50, 0x5c, 0x60, 0x64].entries()) {
     header.writeUInt32LE(text[index]?.length ?? 0, place);
   }
 
@@ -59,6 +60,12 @@ function wordFile({ body, footnotes = [], endnotes = [], textBoxes = '' }: Parts
     '0Table': Buffer.concat(table),
   });
 }
+
+it('keeps comments behind the text', async () => {
+  const file = wordFile({ body: 'a\r', comments: '\x05请核对\r\x05好\r\r' });
+  const { markdown } = await binaryWordToMarkdown(file, { budget: new ImageBudget() });
+  expect(markdown).toBe('a\n\n批注：请核对\n\n批注：好');
+});
 
 it('marks the place of a formula, which is a drawing', async () => {
   const budget = new ImageBudget();

@@ -22,8 +22,10 @@ export async function binaryWordToMarkdown(bytes: Uint8Array, { budget }: WithBu
   if ((header?.[ENCRYPTED_FLAG.offset] ?? 0) & ENCRYPTED_FLAG.mask) throw new Error(ENCRYPTED);
   if (header?.indexOf(WORD_97) !== 0) throw new Error('不支持 Word 95 及更早的文档，请先另存为较新的格式');
 
-  const { body, textBoxes, drawingCount, footnotes, endnotes } = await extractBinaryWord(asBuffer(bytes));
-  const whole = `${body}\n${textBoxes}`;
+  const { body, textBoxes, comments, drawingCount, footnotes, endnotes } = await extractBinaryWord(
+    asBuffer(bytes),
+  );
+  const whole = `${body}\n${textBoxes}\n${comments.replace(/^\s*(?=\S)/gm, '批注：')}`;
   if (!whole.trim()) throw new Error('没有读到文字内容');
   const waiting = { footnotes: footnotes.values(), endnotes: endnotes.values() };
   const notes: string[] = [];

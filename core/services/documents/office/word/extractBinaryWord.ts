@@ -19,6 +19,8 @@ interface WordText {
   readonly textBoxes: string;
   /** How many drawings lie beside the text. */
   readonly drawingCount: number;
+  /** One in each line. */
+  readonly comments: string;
   readonly footnotes: readonly string[];
   readonly endnotes: readonly string[];
 }
@@ -56,6 +58,7 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
     body: readRaised(document.getBody(options)),
     drawingCount,
     textBoxes: readRaised(document.getTextboxes(options)),
+    comments: readRaised(document.getAnnotations(options)),
     footnotes: readRaised(document.getFootnotes(options)).split(NOTE_SIGNS.footnote),
     endnotes: readRaised(document.getEndnotes(options)).split(NOTE_SIGNS.endnote),
   };

@@ -15,7 +15,7 @@ declare module 'word-extractor/lib/word-ole-extractor.js' {
     protected readonly _pieces: Piece[];
     extract(
       source: object,
-    ): Promise<Record<'getBody' | 'getFootnotes' | 'getEndnotes' | 'getTextboxes', Read>>;
+    ): Promise<Record<'getBody' | 'getAnnotations' | 'getFootnotes' | 'getEndnotes' | 'getTextboxes', Read>>;
     protected writePieces(main: Buffer, table: Buffer): void;
     protected writeCharacterProperties(main: Buffer, table: Buffer): void;
   }
