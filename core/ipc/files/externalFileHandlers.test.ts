@@ -133,8 +133,10 @@ it('stores the pictures beside a Markdown file, and names those that stay links'
       missingImages: ['gone.png', 'key.png'],
     }),
   );
-  const more = '---\ntags: [a]\nauthor: 张三\n---\n';
-  expect(await ask('external-file:import-markdown', more, '')).toMatchObject(success({ content: more }));
+  const more = '---\ntags: [a]\nauthor: 张三\n---';
+  expect(await ask('external-file:import-markdown', more, '')).toMatchObject(
+    success({ tags: ['a'], content: '---\nauthor: 张三\n---\n\n' }),
+  );
 });
 
 describe('the types of files', () => {

@@ -1,5 +1,11 @@
 import { holdsFields } from '../../../common/markdown/holdsFields';
 
+/** With all lines that belong to it. What stands before the first one has no name. */
+export interface WrittenField {
+  readonly name: string;
+  readonly text: string;
+}
+
 interface SplitText {
   /** The lines between the fences. */
   readonly block: string;
@@ -9,8 +15,7 @@ interface SplitText {
 
 const FENCE = /^---[^\S\n]*\n/;
 const CLOSING_FENCE = /\n---\s*\n/;
-/** An entry is a field with all lines that belong to it. */
-const NEXT_ENTRY = /\n(?=[^\s#-][^:\n]*:)/;
+const FIELD_NAME = /^[^\s#-][^:\n]*(?=:)/;
 
 /** Nothing for a text without front matter: it may begin with a divider. */
 export function splitFrontMatter(text: string): SplitText | undefined {
@@ -21,20 +26,12 @@ export function splitFrontMatter(text: string): SplitText | undefined {
   return { block, rest: opened.slice(closing.index + closing[0].length) };
 }
 
-/** The block without the fields of these names. */
-export function withoutFields(block: string, names: readonly string[]): string {
-  const entries = block.trim().split(NEXT_ENTRY);
-  return entries.filter((entry) => !names.includes(keyOf(entry))).join('\n');
+export function listFields(block: string): WrittenField[] {
+  const fields = block.trim().split(/\n(?=[^\s#-][^:\n]*:)/);
+  return fields.map((text) => ({ name: FIELD_NAME.exec(text)?.[0].trim() ?? '', text }));
 }
 
-export function listFieldNames(block: string): string[] {
-  return block.trim().split(NEXT_ENTRY).map(keyOf);
-}
-
-export function joinFrontMatter(block: string, text: string): string {
-  return block ? `---\n${block}\n---\n\n${text}` : text;
-}
-
-function keyOf(entry: string): string {
-  return /^[^\s#-][^:\n]*(?=:)/.exec(entry)?.[0].trim() ?? '';
+export function joinFrontMatter(fields: readonly WrittenField[], text: string): string {
+  const lines = fields.map((field) => field.text).filter(Boolean);
+  return lines.length > 0 ? `---\n${lines.join('\n')}\n---\n\n${text}` : text;
 }

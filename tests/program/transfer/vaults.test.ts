@@ -66,10 +66,10 @@ it('takes notes out as a vault and back in, and a vault of others, with pictures
   await follow(page, '计划', '计划: 春');
   await page.getByRole('listitem').getByText('Start', { exact: true }).first().click();
   await expectPicture(page);
-  await follow(page, 'Anna Smith', 'Anna');
+  await follow(page, 'Anna Smith', 'Anna Smith');
   await follow(page, 'back', 'Start');
   await follow(page, 'setup', 'Setup');
-  await follow(page, 'Anna', 'Anna');
+  await follow(page, 'Anna', 'Anna Smith');
   expect(await page.getByRole('listitem').count()).toBe(5);
   await stop();
 });

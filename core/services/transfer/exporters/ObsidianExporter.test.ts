@@ -41,6 +41,24 @@ it('leads links to the files of their notes, in a vault and back', async () => {
   expect(allNotes().filter(({ title }) => title === '目录')).toMatchObject([{ content }, { content }]);
 });
 
+it('writes one block for a note with properties of its own, and takes it back as it was', async () => {
+  const { service, notes, at, read, allNotes } = createTestTransfer(manager);
+  const note = {
+    title: '三体',
+    tags: '书',
+    category: '读/书',
+    content: '---\nauthor: 刘慈欣\nrating: 5\n---\n\n正文',
+  };
+  await notes.createNote({ ...note, created_at: '2024-03-05T10:20:30Z' });
+  await service.exportToObsidian({ exportPath: at('out') });
+  expect(read('out/读-书/三体.md')).toMatch(
+    /^---\n(?:(?!---).*\n)+type: markdown\nauthor: 刘慈欣\nrating: 5\n---\n\n正文$/,
+  );
+  await service.importObsidianVault({ folderPath: at('out') });
+  const times = { created_at: '2024-03-05 10:20:30', updated_at: '2024-03-05 10:20:30' };
+  expect(allNotes()).toMatchObject(Array(2).fill({ ...note, ...times }));
+});
+
 it('takes a note full of links that are never closed out and in again', async () => {
   const { service, notes, at } = createTestTransfer(manager);
   const content = ['![](', '![](<', '[a]('].map((unclosed) => unclosed.repeat(50_000)).join('\n\n');

@@ -81,6 +81,36 @@ it.each([
   expect(allNotes().find(({ title }) => title === 'file')?.content).toBe(expected);
 });
 
+it('calls the notes of a vault by their files, and keeps those of one name apart', async () => {
+  const { service, at, write, allNotes } = createTestTransfer(manager);
+  write({
+    'vault/.obsidian/app.json': '{}',
+    'vault/日记/2024-03-01.md': '# 日记\n[[2024-03-02]] [[乙/会议]] [[会议]]',
+    'vault/日记/2024-03-02.md': '# 日记',
+    'vault/甲/会议.md': '[[乙/会议|另一次]]',
+    'vault/乙/会议.md': '',
+    'vault/会议.md': '',
+  });
+  await service.importObsidianVault({ folderPath: at('vault') });
+  const notes = new Map(allNotes().map(({ title, content }) => [title, content]));
+  expect([...notes.keys()].toSorted()).toEqual(
+    ['2024-03-01', '2024-03-02', '乙/会议', '会议', '甲/会议'].toSorted(),
+  );
+  expect(notes.get('2024-03-01')).toBe('# 日记\n[[2024-03-02]] [[乙/会议|会议]] [[会议]]');
+  expect(notes.get('甲/会议')).toBe('[[乙/会议|另一次]]');
+});
+
+it.each([
+  ['title: a\ntags:\n  - x\ndate: 2024-03-05\naliases: []\nstatus:', ''],
+  ['title: a\nauthor: 张三\ncast:\n  - b\n  - c', 'author: 张三\ncast:\n  - b\n  - c'],
+  ['created: 春天\ntype: book\ncategory: 小说', 'created: 春天\ntype: book\ncategory: 小说'],
+])('keeps what %j says beyond title, tags and times', async (block, kept) => {
+  const { service, at, write, allNotes } = createTestTransfer(manager);
+  write({ 'vault/书/a.md': `---\n${block}\n---\n正文` });
+  await service.importObsidianVault({ folderPath: at('vault') });
+  expect(allNotes()).toMatchObject([{ content: kept ? `---\n${kept}\n---\n\n正文` : '正文' }]);
+});
+
 it('looks for pictures in the folder "images" too, and lets be what the program has stored itself', async () => {
   const { service, at, read, write, allNotes } = createTestTransfer(manager);
   write({

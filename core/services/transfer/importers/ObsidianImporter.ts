@@ -9,14 +9,23 @@ import type {
 import type { NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { stemOf } from '../../../utils/files/filePaths';
-import { changeOutsideCode } from '../outsideCode';
+import { changeOutsideCode, findFirstHeading } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
+import { FileTitles } from './obsidian/FileTitles';
 import { parseFrontMatter } from './obsidian/frontMatter';
-import { extractCategory, extractTags, extractTimes, extractTitle } from './obsidian/noteFields';
+import { extractCategory, extractTags, extractTimes, readTitle } from './obsidian/noteFields';
 import { ParsedFiles, type ParsedNote } from './obsidian/ParsedFiles';
+import { keepProperties } from './obsidian/properties';
 import { convertWikiLinks } from './obsidian/references';
 import { VaultImages } from './obsidian/VaultImages';
 import { VaultNotes } from './obsidian/VaultNotes';
+
+/** Where a file lies, if it is known. */
+interface Place {
+  readonly titles?: FileTitles;
+  /** The first one below the vault. */
+  readonly folder?: string;
+}
 
 type RunOptions = VaultImportOptions & { readonly folderPath: string };
 
@@ -47,27 +56,8 @@ export class ObsidianImporter extends BaseImporter {
     });
   }
 
-  override async parseFile(fileContent: string, filePath: string): Promise<ParsedNote> {
-    try {
-      const { frontMatter, content } = parseFrontMatter(fileContent);
-      const hasLinks = this.config.convertWikiLinks && content.includes('[[');
-      return {
-        title: await extractTitle(frontMatter, content, filePath),
-        content: hasLinks ? await changeOutsideCode(content, convertWikiLinks) : content,
-        tags: await extractTags(frontMatter, content),
-        category: String(frontMatter?.category ?? '') || 'default',
-        note_type: 'markdown',
-        meta: {
-          source: 'obsidian',
-          originalPath: filePath,
-          frontMatter: this.config.preserveFrontMatter ? frontMatter : null,
-        },
-        ...(await extractTimes(frontMatter, filePath)),
-      };
-    } catch (error) {
-      this.addError(`解析文件失败: ${filePath}`, errorMessage(error));
-      throw error;
-    }
+  override parseFile(fileContent: string, filePath: string): Promise<ParsedNote> {
+    return this.parse(fileContent, filePath);
   }
 
   override getName(): string {
@@ -100,7 +90,11 @@ export class ObsidianImporter extends BaseImporter {
 
     const images = importAttachments ? new VaultImages(vaultPath, this.config, this) : undefined;
     await images?.buildImageIndex();
-    const parsed = new ParsedFiles(async (file) => this.parseFile(await this.readFile(file), file));
+    const titles = new FileTitles(vaultPath, files);
+    const parsed = new ParsedFiles(async (file) => {
+      const folder = createCategories ? extractCategory(file, vaultPath) : undefined;
+      return this.parse(await this.readFile(file), file, { titles, folder });
+    });
     const notes = new VaultNotes(vaultPath, files, (file) => parsed.getTitle(file));
     const load = (filePath: string) => parsed.get(filePath);
     const read = async (note: ParsedNote, filePath: string) => {
@@ -109,7 +103,6 @@ export class ObsidianImporter extends BaseImporter {
       parsed.keepTitle(filePath, note.title);
       return {
         ...note,
-        category: createCategories ? extractCategory(filePath, vaultPath) : note.category,
         // Before the note is made: a later change would cost it the vault's times.
         content: images ? await images.importNoteImages(linked, filePath) : linked,
       };
@@ -123,5 +116,39 @@ export class ObsidianImporter extends BaseImporter {
       success: true,
       data: { ...this.getStats(), results, linkMap: Object.fromEntries(this.linkMap) },
     };
+  }
+  private async parse(fileContent: string, filePath: string, place: Place = {}): Promise<ParsedNote> {
+    try {
+      const { frontMatter, content } = parseFrontMatter(fileContent);
+      const category = this.chooseCategory(String(frontMatter?.category ?? ''), place.folder);
+      const text = frontMatter
+        ? keepProperties(fileContent.replace(/^\ufeff/, ''), frontMatter, category)
+        : content;
+      const hasLinks = this.config.convertWikiLinks && text.includes('[[');
+      const heading = place.titles?.areShown ? '' : await findFirstHeading(content);
+      const name = place.titles?.getTitle(filePath) ?? stemOf(filePath);
+      return {
+        title: readTitle(frontMatter?.title) || heading || name,
+        content: hasLinks ? await changeOutsideCode(text, convertWikiLinks) : text,
+        tags: await extractTags(frontMatter, content),
+        category,
+        note_type: 'markdown',
+        meta: {
+          source: 'obsidian',
+          originalPath: filePath,
+          frontMatter: this.config.preserveFrontMatter ? frontMatter : null,
+        },
+        ...(await extractTimes(frontMatter, filePath)),
+      };
+    } catch (error) {
+      this.addError(`解析文件失败: ${filePath}`, errorMessage(error));
+      throw error;
+    }
+  }
+
+  /** A folder can have lost signs of the category that it was made for. */
+  private chooseCategory(written: string, folder = 'default'): string {
+    const isFolder = folder === 'default' || folder === this.sanitizeFileName(written);
+    return (isFolder && written) || folder;
   }
 }

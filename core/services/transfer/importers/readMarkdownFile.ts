@@ -5,7 +5,7 @@ import { toLineFeeds } from '../../externalFiles/textEncoding';
 import type { ImageService } from '../../images/ImageService';
 import { VAULT_CONFIG } from './ObsidianImporter';
 import { parseFrontMatter as readFrontMatter } from './obsidian/frontMatter';
-import { saysMore } from './obsidian/noteFields';
+import { keepProperties } from './obsidian/properties';
 import { VaultImages } from './obsidian/VaultImages';
 
 /** What a single Markdown file becomes as a note. The pictures beside it are stored as those of a vault are. */
@@ -16,7 +16,8 @@ export async function readMarkdownFile(
 ): Promise<MarkdownImport> {
   const lines = toLineFeeds(text);
   const { body, ...fields } = parseFrontMatter(lines);
-  const written = saysMore(readFrontMatter(lines).frontMatter) ? lines : body;
+  const complete = body ? lines : `${lines}\n`; // Its last line can be the closing one.
+  const written = body === lines ? lines : keepProperties(complete, readFrontMatter(complete).frontMatter);
   const missing = new Set<string>();
   const tellMissing = (picture: string) => {
     missing.add(path.basename(picture));

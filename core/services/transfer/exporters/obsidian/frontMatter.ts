@@ -2,7 +2,7 @@ import { fieldsOf, isRecord } from '../../../../../common/isRecord';
 import { parseTags } from '../../../../../common/parseTags';
 import type { NoteRecord } from '../../../../../common/types/notes/note';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
-import { joinFrontMatter, listFieldNames, splitFrontMatter, withoutFields } from '../../frontMatterBlock';
+import { joinFrontMatter, listFields, splitFrontMatter } from '../../frontMatterBlock';
 
 /** What `meta` says about where a note came from stays in the program. */
 const OWN_META_KEYS = ['source', 'originalPath', 'frontMatter', 'imageReferences'];
@@ -26,11 +26,13 @@ export function generateFrontMatter(note: NoteRecord): string {
 }
 
 /** Fields that the text brings along join these: of two blocks, a vault would show the second as text. */
-export function withFrontMatter(fields: string, content: string): string {
+export function withFrontMatter(block: string, content: string): string {
+  const fields = block ? listFields(block) : [];
   const own = splitFrontMatter(content) ?? splitFrontMatter(`${content}\n`);
   if (!own) return joinFrontMatter(fields, content);
-  const others = withoutFields(own.block, listFieldNames(fields));
-  return joinFrontMatter([fields, others].filter(Boolean).join('\n'), own.rest);
+  const names = new Set(fields.map(({ name }) => name));
+  const others = listFields(own.block).filter(({ name }) => !names.has(name));
+  return joinFrontMatter([...fields, ...others], own.rest);
 }
 
 /** The stored digits pass as they are: a `Date` would shift them in the hour of a clock change. */

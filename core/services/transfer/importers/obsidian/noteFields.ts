@@ -1,11 +1,11 @@
 import path from 'node:path';
 import { WIKI_LINK } from '../../../../../common/markdown/wikiLinks';
-import type { NewNote } from '../../../../../common/types/notes/note';
-import { stemOf } from '../../../../utils/files/filePaths';
+import { type NewNote, NOTE_TYPES } from '../../../../../common/types/notes/note';
 import { getFileTimes } from '../../../../utils/files/fileTimes';
 import { linkTarget } from '../../../../utils/linkTarget';
+import { markStoredTime } from '../../../../utils/time/storedTime';
 import { readTime } from '../../../../utils/time/timeText';
-import { findFirstHeading, findOutsideCode } from '../../outsideCode';
+import { findOutsideCode } from '../../outsideCode';
 import type { FrontMatter, FrontMatterValue } from './frontMatter';
 
 const NAME = String.raw`[\p{L}\p{M}\p{N}_-]+`;
@@ -14,27 +14,8 @@ const NO_TAG = String.raw`:\/\/[^\s<>\u3000-\u303f\uff00-\uffef]+|${WIKI_LINK}|\
 /** The name of a tag, which may be one below another ("work/plan"), is the first group. */
 const INLINE_TAG = new RegExp(`${NO_TAG}|(?<![:&])#(${NAME}(?:/${NAME})*)`, 'giu');
 
-/** What a note takes over from its front matter. A block that says more stays in the text. */
-const TAKEN_OVER = ['title', 'tags', 'tag', 'category', 'created', 'date', 'updated', 'modified'];
-
-export function saysMore(frontMatter: FrontMatter | null): boolean {
-  return Object.keys(frontMatter ?? {}).some(
-    (key) => /^\w/.test(key) && !TAKEN_OVER.includes(key.toLowerCase()),
-  );
-}
-
-export async function extractTitle(
-  frontMatter: FrontMatter | null,
-  text: string,
-  filePath: string,
-): Promise<string> {
-  const title = readTitle(frontMatter?.title);
-  if (title) return title;
-  return (await findFirstHeading(text)) || stemOf(filePath);
-}
-
 /** A title such as "[draft] Plan [2]" only looks like a list. */
-function readTitle(title: FrontMatterValue = ''): string {
+export function readTitle(title: FrontMatterValue = ''): string {
   if (typeof title === 'string') return title;
   return title.some(Boolean) ? `[${title.join(', ')}]` : '';
 }
@@ -56,12 +37,19 @@ export async function extractTimes(
   frontMatter: FrontMatter | null,
   filePath: string,
 ): Promise<Pick<NewNote, 'created_at' | 'updated_at'>> {
-  const created = asTime(frontMatter?.created || frontMatter?.date);
-  const updated = asTime(frontMatter?.updated || frontMatter?.modified);
+  // The program writes times as it stores them: in UTC, without saying so.
+  const mark = (value?: FrontMatterValue) => (isOwnExport(frontMatter) ? markStoredTime(value) : value);
+  const created = readFieldTime(mark(frontMatter?.created || frontMatter?.date));
+  const updated = readFieldTime(mark(frontMatter?.updated || frontMatter?.modified));
   const ofFile = created && updated ? undefined : await getFileTimes(filePath);
   return { created_at: created ?? ofFile?.created_at, updated_at: updated ?? ofFile?.updated_at };
 }
 
-function asTime(value: FrontMatterValue | undefined): string | undefined {
+export function readFieldTime(value: FrontMatterValue | undefined): string | undefined {
   return typeof value === 'string' && !Number.isNaN(readTime(value).getTime()) ? value : undefined;
+}
+
+/** Only the program says what type a note has. */
+export function isOwnExport(frontMatter: FrontMatter | null): boolean {
+  return NOTE_TYPES.some((type) => type === frontMatter?.type);
 }
