@@ -1,11 +1,9 @@
-import { createReadStream } from 'node:fs';
-import { readFile, stat } from 'node:fs/promises';
-import path from 'node:path';
+import { readFile } from 'node:fs/promises';
 import { Readable } from 'node:stream';
-import type { StoredAttachment } from '../../../common/types/notes/attachment';
 import { checkAttachmentSize } from '../../services/attachments/sizeLimit';
 import { storeAttachment } from '../../services/attachments/storeAttachment';
 import { findStoredFile } from '../../services/attachments/storedFile';
+import { storeFile } from '../../services/attachments/storeFile';
 import { attemptData } from '../../services/attempt';
 import { toDataUrl } from '../../services/images/imageTypes';
 import type { SettingsService } from '../../services/settings/SettingsService';
@@ -26,7 +24,9 @@ export function registerAttachmentsHandlers(services: Services): void {
   const { channels } = getShell();
 
   channels.handle('attachments:save-from-path', (_sender, sourcePath, displayName) =>
-    attemptData('保存附件', () => saveFile(validateString(sourcePath, 'sourcePath'), displayName, services)),
+    attemptData('保存附件', () =>
+      storeFile(validateString(sourcePath, 'sourcePath'), displayName, services.settingsService),
+    ),
   );
   channels.handle('attachments:save-from-buffer', (_sender, bytes, fileName) =>
     attemptData('保存附件', async () => {
@@ -45,18 +45,6 @@ export function registerAttachmentsHandlers(services: Services): void {
   channels.handle('attachments:read-as-data-url', (_sender, reference) =>
     toEnvelope(() => readImage(validateString(reference, 'refPath'))),
   );
-}
-
-async function saveFile(
-  source: string,
-  displayName: string | undefined,
-  { settingsService }: Services,
-): Promise<StoredAttachment> {
-  const status = await stat(source).catch(() => undefined);
-  if (!status) throw new Error('源文件不存在');
-  if (!status.isFile()) throw new Error('源不是文件');
-  await checkAttachmentSize(status.size, settingsService);
-  return storeAttachment(() => createReadStream(source), displayName || path.basename(source));
 }
 
 async function readImage(reference: string): Promise<string> {

@@ -64,7 +64,7 @@ export class DataImportService extends EventEmitter<TransferEvents> {
   ) {
     super();
     this.ask = new PathQuestions(dialogs);
-    this.importers = { obsidian: new ObsidianImporter(notes, images) };
+    this.importers = { obsidian: new ObsidianImporter(notes, images, settings) };
     this.exporters = { obsidian: new ObsidianExporter(notes, images) };
     relayImportEvents(this.importers.obsidian, this);
     relayExportEvents(this.exporters.obsidian, this);

@@ -186,14 +186,23 @@ it.each([true, false])(
   'gives a vault that comes back with titles, tags, pictures and links (wiki links: %s)',
   async (useWikiLinks) => {
     const { service, notes, at, read, write, allNotes } = createTestTransfer(manager);
-    write({ 'data/images/p q.png': 'picture', 'data/audio/r.webm': 'sound' });
+    write({
+      'data/images/p q.png': 'picture',
+      'data/audio/r.webm': 'sound',
+      'data/attachments/1f.pdf': 'pdf',
+    });
     const links =
       '[[周报: 一]] [[目录/计划|it]] [[[草稿] @计划]] [[https://a.example 读后感 | 博客]] [Anna](mailto:a@b.example) [n](app://note/1) [f](attachments/f.pdf)';
     const code = '```sh\n# no title\n[[ -f x ]] && a[i](x)\n```';
     const exported = [
       { title: '周报: 一', tags: '工作,plan/a,C#', category: '项目', content: `${code}\n\n${links}` },
       { title: '[草稿] @计划', tags: '', category: 'default', content: '![p](<images/p q.png> "t")' },
-      { title: '目录/计划', tags: '', category: 'default', content: '![录音](audio/r.webm)' },
+      {
+        title: '目录/计划',
+        tags: '',
+        category: 'default',
+        content: '![录音](audio/r.webm) [报告.pdf](attachments/1f.pdf)',
+      },
     ];
     for (const note of exported) await notes.createNote(note);
 
@@ -211,7 +220,12 @@ it.each([true, false])(
       content: expect.stringMatching(/^!\[p.*]\(images\/\d\w+\.png\)$/),
     });
     expect(read(`data/${draft?.content.match(/images\/\d\w+\.png/)}`)).toBe('picture');
-    expect(plan).toMatchObject({ category: 'default' });
+    expect(plan).toMatchObject({
+      category: 'default',
+      content: expect.stringMatching(
+        /^!\[录音]\(attachments\/\w+\.webm\) \[报告\.pdf]\(attachments\/\w+\.pdf\)$/,
+      ),
+    });
   },
 );
 

@@ -39,6 +39,8 @@ interface ImportSteps<Content, Saved> {
   /** Nothing skips the file. */
   readonly read: (content: Content, filePath: string) => Promise<NewNote | undefined>;
   readonly describe: (filePath: string, note: NoteRecord) => Saved;
+  /** Called after the last file, before the figures are told. */
+  readonly finish?: () => void;
 }
 
 /** With its note or an error, or neither when it is skipped. */
@@ -148,6 +150,7 @@ export class BaseImporter extends BaseProcessor {
       await saveBatch();
       return saved;
     });
+    steps.finish?.();
     this.emit('import-completed', this.getStats());
     return results;
   }

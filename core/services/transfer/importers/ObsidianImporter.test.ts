@@ -150,6 +150,35 @@ it('stores each picture once, wherever it lies, and leaves hidden folders, packa
   expect(result.warnings).toMatchObject([{ context: 'gone.png', message: '找不到图片（a.md）' }]);
 });
 
+it('brings along recordings and documents, and names what it leaves out', async () => {
+  const { service, settings, at, read, write, allNotes } = createTestTransfer(manager);
+  settings.set('attachmentMaxSizeMB', 1, 'number');
+  write({
+    'vault/a.md':
+      '![[录音.m4a]] ![[files/报告.pdf#page=2|报告]] [合同](files/合%20同.docx) `![[录音.m4a]]` ![[gone.pdf]] ' +
+      '![[film.mp4]] [x](../key.pdf) [site](a.example) [[v1.2 final]]',
+    'vault/deep/录音.m4a': 'sound',
+    'vault/files/报告.pdf': 'pdf',
+    'vault/files/合 同.docx': 'docx',
+    'vault/film.mp4': 'x'.repeat(1_100_000),
+    'vault/unused.zip': '',
+    'key.pdf': 'secret',
+  });
+  const { warnings } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
+  const content = allNotes()[0]?.content ?? '';
+  const stored = [...content.matchAll(/attachments\/\w+\.\w+/g)].map(([file]) => file);
+  expect(stored.map((file) => read(`data/${file}`))).toEqual(['sound', 'pdf', 'docx']);
+  expect(content.replace(/attachments\/\w+/g, '')).toBe(
+    '![录音.m4a](.m4a) ![报告](.pdf) [合同](.docx) `![[录音.m4a]]` ![[gone.pdf]] ' +
+      '![[film.mp4]] [x](../key.pdf) [site](a.example) [[v1.2 final]]',
+  );
+  expect(warnings.map(({ context, message }) => `${context}：${message}`)).toEqual([
+    'gone.pdf：找不到附件（a.md）',
+    'film.mp4：附件未导入：文件大小 1.0 MB 超过限制 1 MB',
+    '1 个文件未导入，没有笔记用到：unused.zip',
+  ]);
+});
+
 it('stores no picture through a link that leads out of the vault or to another kind of file', async () => {
   const { service, at, read, write } = createTestTransfer(manager);
   write({
@@ -165,7 +194,7 @@ it('stores no picture through a link that leads out of the vault or to another k
   const { warnings } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
   const stored = readdirSync(at('data/images')).filter((name) => name.endsWith('.png'));
   expect(stored.map((name) => read(`data/images/${name}`))).toEqual(['one']);
-  expect(warnings.map(({ message }) => message.split('（')[0])).toEqual([
+  expect(warnings.slice(0, -1).map(({ message }) => message.split('（')[0])).toEqual([
     ...['链接指向的不是图片', '链接指向 Vault 之外的文件，未导入'],
     ...['链接指向的不是图片', '链接指向的不是图片', '链接指向 Vault 之外的文件，未导入'],
   ]);

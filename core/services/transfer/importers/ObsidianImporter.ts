@@ -9,6 +9,8 @@ import type {
 import type { NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { stemOf } from '../../../utils/files/filePaths';
+import { storeFile } from '../../attachments/storeFile';
+import type { SettingsService } from '../../settings/SettingsService';
 import { changeOutsideCode, findFirstHeading } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
 import { FileTitles } from './obsidian/FileTitles';
@@ -27,6 +29,9 @@ interface Place {
   readonly folder?: string;
 }
 
+/** Of a long list, the first few tell enough. */
+const MAX_NAMED = 10;
+
 type RunOptions = VaultImportOptions & { readonly folderPath: string };
 
 export const VAULT_CONFIG: VaultImportConfig = {
@@ -43,6 +48,14 @@ export class ObsidianImporter extends BaseImporter {
   /** File names with the ids of their notes, of all runs. */
   private readonly linkMap = new Map<string, number>();
 
+  constructor(
+    notes: ConstructorParameters<typeof BaseImporter>[0],
+    images?: ConstructorParameters<typeof BaseImporter>[1],
+    private readonly settings?: Pick<SettingsService, 'getSetting'>,
+  ) {
+    super(notes, images);
+  }
+
   override import(options: RunOptions): Promise<ResultEnvelope<VaultImportResult>> {
     return this.runInTurn(async () => {
       try {
@@ -58,6 +71,16 @@ export class ObsidianImporter extends BaseImporter {
 
   override parseFile(fileContent: string, filePath: string): Promise<ParsedNote> {
     return this.parse(fileContent, filePath);
+  }
+
+  /** Stores a file and answers its path for the note's text; otherwise it records why not. */
+  async processAttachment(file: string): Promise<string | undefined> {
+    try {
+      return (await storeFile(file, undefined, this.settings)).relativePath;
+    } catch (error) {
+      this.addWarning(path.basename(file), `附件未导入：${errorMessage(error)}`);
+      return undefined;
+    }
   }
 
   override getName(): string {
@@ -104,19 +127,36 @@ export class ObsidianImporter extends BaseImporter {
       return {
         ...note,
         // Before the note is made: a later change would cost it the vault's times.
-        content: images ? await images.importNoteImages(linked, filePath) : linked,
+        content: images
+          ? await images.importNoteFiles(await images.importNoteImages(linked, filePath), filePath)
+          : linked,
       };
     };
     const describe = (filePath: string, data: NoteRecord) => {
       this.linkMap.set(stemOf(filePath), data.id);
       return { filePath, noteId: data.id, success: true as const, data };
     };
-    const results = await this.importEach(files, { load, read, describe, phase: 'importing' });
+    const results = await this.importEach(files, {
+      load,
+      read,
+      describe,
+      finish: () => this.nameLeftOut(images?.listLeftOut() ?? []),
+      phase: 'importing',
+    });
     return {
       success: true,
       data: { ...this.getStats(), results, linkMap: Object.fromEntries(this.linkMap) },
     };
   }
+  private nameLeftOut(files: readonly string[]): void {
+    if (files.length === 0) return;
+    const names = files.slice(0, MAX_NAMED).join('、');
+    this.addWarning(
+      `${files.length} 个文件未导入，没有笔记用到`,
+      files.length > MAX_NAMED ? `${names} 等` : names,
+    );
+  }
+
   private async parse(fileContent: string, filePath: string, place: Place = {}): Promise<ParsedNote> {
     try {
       const { frontMatter, content } = parseFrontMatter(fileContent);

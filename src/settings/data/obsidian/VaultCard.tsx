@@ -97,14 +97,14 @@ function Progress({
       );
     case 'completed':
       return (
-        <Alert severity={progress.errorCount > 0 ? 'warning' : 'success'}>
+        <Alert severity={progress.errorCount + progress.warningCount > 0 ? 'warning' : 'success'}>
           {`${verb}完成！成功：${progress.successCount} 个，失败：${progress.errorCount} 个`}
           {progress.failures.slice(0, SHOWN_FAILURES).map((failure) => (
             <Typography key={failure} component="div" variant="caption" sx={{ overflowWrap: 'anywhere' }}>
               {failure}
             </Typography>
           ))}
-          {direction === 'import' && progress.warningCount > 0 && (
+          {progress.warningCount > 0 && (
             <Typography component="div" variant="caption">{`警告：${progress.warningCount} 个`}</Typography>
           )}
         </Alert>

@@ -11,7 +11,7 @@ export type VaultProgress =
       readonly successCount: number;
       readonly errorCount: number;
       readonly warningCount: number;
-      /** What went wrong with which file or note. */
+      /** What went wrong or was left out with which file or note. */
       readonly failures: readonly string[];
     };
 
@@ -31,7 +31,9 @@ export function followProgress(direction: Direction, tell: (progress: VaultProgr
         successCount: Number(successCount),
         errorCount: Number(errorCount),
         warningCount: Array.isArray(warnings) ? warnings.length : 0,
-        failures: Array.isArray(errors) ? errors.map(({ context, message }) => `${context}：${message}`) : [],
+        failures: [errors, warnings]
+          .flatMap((issues) => (Array.isArray(issues) ? issues : []))
+          .flatMap(({ context, message }) => (message ? `${context}：${message}` : [])),
       }),
     ),
   );

@@ -7,11 +7,12 @@ import { linkTarget } from '../../../../utils/linkTarget';
 import type { BaseProcessor } from '../../BaseProcessor';
 import { findShownFile } from '../../findShownFile';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
-import { changeLinks } from '../../wikiLinks';
+import { changeLinks, isStoredFile } from '../../wikiLinks';
 import { exists, numberedPath } from './FreeNames';
 import { isWebAddress, readDestination } from './links';
 
-const IMAGE = new RegExp(String.raw`!\[([^[\]]*)\]\((${linkTarget()})\)`, 'g');
+/** A picture or a link. */
+const REFERENCE = new RegExp(String.raw`(!?)\[([^[\]]*)\]\((${linkTarget()})\)`, 'g');
 
 /** The attachment folder of one export. Recordings and attached files stand in a note like pictures, and go there too. */
 export class VaultAttachments {
@@ -28,20 +29,21 @@ export class VaultAttachments {
     content: string,
     refer: (name: string, alt: string, bar: string) => string,
   ): Promise<string> {
-    if (!content.includes('![')) return content;
-    const images = await findOutsideCode(content, (visible) => [...visible.matchAll(IMAGE)]);
+    if (!content.includes('](')) return content;
+    const references = await findOutsideCode(content, (visible) => [...visible.matchAll(REFERENCE)]);
     const names = new Map<string, string>();
-    for (const [, , written = ''] of images) {
+    for (const [, mark, , written = ''] of references) {
       const target = readDestination(written);
-      const name = isWebAddress(target) ? undefined : await this.exportImage(target);
+      const isFile = mark ? !isWebAddress(target) : isStoredFile(target.replace(/^app:\/\//, ''));
+      const name = isFile ? await this.exportImage(target) : undefined;
       if (name) names.set(written, name);
     }
     if (names.size === 0) return content;
     return changeOutsideCode(content, (visible) =>
       changeLinks(visible, (piece, bar) =>
-        piece.replace(IMAGE, (image, alt: string, written: string) => {
+        piece.replace(REFERENCE, (reference, mark: string, alt: string, written: string) => {
           const name = names.get(written);
-          return name ? refer(name, alt, bar) : image;
+          return name ? mark + refer(name, alt, bar) : reference;
         }),
       ),
     );

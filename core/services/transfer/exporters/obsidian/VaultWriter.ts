@@ -2,6 +2,8 @@ import path from 'node:path';
 import { errorMessage } from '../../../../../common/errorMessage';
 import type { ExportedNote, VaultExportConfig } from '../../../../../common/types/files/obsidian';
 import type { NoteRecord } from '../../../../../common/types/notes/note';
+import { extensionOf, stemOf } from '../../../../utils/files/filePaths';
+import { IMAGE_EXTENSIONS } from '../../../images/imageTypes';
 import type { BaseProcessor } from '../../BaseProcessor';
 import { changeOutsideCode } from '../../outsideCode';
 import { toMarkdownLink } from '../../wikiLinks';
@@ -54,9 +56,8 @@ export class VaultWriter {
 
     let content = note.content ?? '';
     if (exportImages) {
-      content = await this.attachments.processImages(
-        content,
-        (name, alt, bar) => `!${this.linkTo(name, alt, bar)}`,
+      content = await this.attachments.processImages(content, (name, alt, bar) =>
+        this.linkTo(name, alt, bar),
       );
     }
     if (useWikiLinks && content.includes(']('))
@@ -130,7 +131,9 @@ export class VaultWriter {
   /** `bar` comes before a name that says more than the file's own. */
   private linkTo(attachment: string, text: string, bar = ''): string {
     if (!this.config.useWikiLinks) return toMarkdownLink(text, `${this.attachmentFolder}/${attachment}`);
-    const isName = bar && text && !attachment.startsWith(text) && !MEANS_SIZE.test(text);
+    const isPicture = IMAGE_EXTENSIONS.includes(extensionOf(attachment));
+    const isName =
+      bar && text && text !== (isPicture ? stemOf(attachment) : attachment) && !MEANS_SIZE.test(text);
     return `[[${attachment}${isName ? bar + text : ''}]]`;
   }
 }

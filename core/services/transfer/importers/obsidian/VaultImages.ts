@@ -2,32 +2,74 @@ import { realpath } from 'node:fs/promises';
 import path from 'node:path';
 import type { VaultImportConfig } from '../../../../../common/types/files/obsidian';
 import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/files/filePaths';
+import { isInside } from '../../../../utils/files/isInside';
 import { leadsOut } from '../../../../utils/files/leadsOut';
+import { realPathInside } from '../../../../utils/files/realPathInside';
 import { findShownFile } from '../../findShownFile';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import type { BaseImporter } from '../BaseImporter';
 import { listFiles } from '../listFiles';
+import { changeFileReferences } from './fileReferences';
+import { NOTE_EXTENSION } from './linkByTitle';
 import { extractImageReferences, replaceImageReferences } from './references';
 import { replaceTags } from './replaceTags';
 
-/** The pictures of one vault during one import. Each is stored once, however many notes show it. */
+interface Store extends Pick<BaseImporter, 'processImage' | 'addWarning'> {
+  /** Stores a file that is no picture, or one behind a link. Without this, such files are left alone. */
+  readonly processAttachment?: (file: string) => Promise<string | undefined>;
+}
+
+/** The pictures and other files of one vault during one import. Each is stored once, however many notes show it. */
 export class VaultImages {
   /** By the file's name in lower case: vaults name a picture without saying where it lies. */
   private readonly imageIndex = new Map<string, string>();
   private readonly importedImages = new Map<string, string>();
+  private readonly importedFiles = new Map<string, string | undefined>();
+  private allFiles: readonly string[] = [];
 
   constructor(
     private readonly vaultPath: string,
     private readonly config: Pick<VaultImportConfig, 'attachmentFolders' | 'imageExtensions'>,
-    private readonly importer: Pick<BaseImporter, 'processImage' | 'addWarning'>,
+    private readonly importer: Store,
   ) {}
 
   async buildImageIndex(): Promise<void> {
-    for (const file of await listFiles(this.vaultPath, { skipUnreadable: true })) {
+    const files = await listFiles(this.vaultPath, { skipUnreadable: true });
+    this.allFiles = files.filter((file) => !NOTE_EXTENSION.test(file));
+    for (const file of this.allFiles) {
       const name = path.basename(file).toLowerCase();
-      const isImage = this.config.imageExtensions.includes(extensionOf(file));
-      if (isImage && !this.imageIndex.has(name)) this.imageIndex.set(name, file);
+      if (!this.imageIndex.has(name)) this.imageIndex.set(name, file);
     }
+  }
+
+  /** Those that no note names. */
+  listLeftOut(): string[] {
+    const isStored = (file: string) => this.importedImages.has(file) || this.importedFiles.has(file);
+    return this.allFiles.filter((file) => !isStored(file)).map((file) => path.relative(this.vaultPath, file));
+  }
+
+  /** Answers the text with the stored copies in place of the recordings, documents and other files of the vault. */
+  async importNoteFiles(text: string, notePath: string): Promise<string> {
+    const wanted = new Map<string, boolean>();
+    const collect = (visible: string) =>
+      changeFileReferences(visible, ({ place, isShown }) => {
+        const isPicture = isShown && this.config.imageExtensions.includes(extensionOf(place));
+        if (!isPicture) wanted.set(place, isShown || wanted.get(place) === true);
+        return undefined;
+      });
+    collect(text);
+    if (wanted.size === 0) return text; // Telling code from text takes a while.
+    wanted.clear();
+    await changeOutsideCode(text, collect);
+    const stored = new Map<string, string>();
+    for (const [place, isShown] of wanted) {
+      const target = await this.storeFile(place, notePath, isShown);
+      if (target) stored.set(place, target);
+    }
+    if (stored.size === 0) return text;
+    return changeOutsideCode(text, (visible) =>
+      changeFileReferences(visible, ({ place }) => stored.get(place)),
+    );
   }
 
   /** Answers the text with the stored copies in place of the vault's pictures. */
@@ -73,6 +115,20 @@ export class VaultImages {
       this.importedImages.get(source) ?? (await this.importer.processImage(source, this.vaultPath));
     if (stored) this.importedImages.set(source, stored);
     return stored;
+  }
+
+  private async storeFile(place: string, notePath: string, isShown: boolean): Promise<string | undefined> {
+    const found = await this.resolveImagePath(place, notePath);
+    const source = found && isInside(this.vaultPath, found) ? found : undefined;
+    if (!source || !(await realPathInside(this.vaultPath, source))) {
+      const isMissed = isShown && !(await findShownFile(place));
+      if (isMissed) this.importer.addWarning(place, `找不到附件（${path.basename(notePath)}）`);
+      return undefined;
+    }
+    if (!this.importedFiles.has(source)) {
+      this.importedFiles.set(source, await this.importer.processAttachment?.(source));
+    }
+    return this.importedFiles.get(source);
   }
 
   /** A link of the vault could have any file of this computer stored, and then synchronised. */

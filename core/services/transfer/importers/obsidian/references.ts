@@ -14,6 +14,8 @@ interface ImageReference {
 // None holds a "[": one that is never closed would take in all the text up to the next link.
 /** Target, section and name. In a table the bar before the name is escaped. */
 export const WIKI_LINK = /(?<!!)\[\[([^[\]|#\\]+)(#[^[\]|\\]+)?(?:\\?\|([^[\]]+))?\]\]/g;
+/** What stands in the place of a picture's name can say how large it is. */
+export const SIZE = /^\d+(?:x\d+)?$/;
 const EMBED = /!\[\[([^[\]]+)\]\]/g;
 /** Its target stands in the first group when it is in angle brackets, else in the second. */
 export const DESTINATION = String.raw`\(\s*(?:<([^<>]*)>|(${bareTarget()}))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)`;
@@ -29,7 +31,8 @@ export function convertWikiLinks(text: string): string {
 export function extractImageReferences(text: string, imageExtensions: readonly string[]): ImageReference[] {
   const embeds = [...text.matchAll(EMBED)].map(([original, inner = '']): ImageReference => {
     const path = inner.replace(/(?:\\?\||#).*/s, '').trim();
-    return { type: 'wiki', original, path, alt: stemOf(path) };
+    const [, name = ''] = inner.split(/\\?\|/);
+    return { type: 'wiki', original, path, alt: name && !SIZE.test(name) ? name : stemOf(path) };
   });
   const images = [...text.matchAll(MARKDOWN_IMAGE)].flatMap(([original, alt = '', inBrackets, bare]) => {
     const path = readPlace(inBrackets ?? bare ?? '');

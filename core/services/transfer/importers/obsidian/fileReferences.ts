@@ -1,0 +1,37 @@
+import path from 'node:path';
+import { readPlace } from '../../../externalFiles/localImages';
+import { toMarkdownLink } from '../../wikiLinks';
+import { NOTE_EXTENSION } from './linkByTitle';
+import { DESTINATION, SIZE } from './references';
+
+interface FileReference {
+  readonly place: string;
+  /** In the note itself, not behind a link. */
+  readonly isShown: boolean;
+}
+
+const WIKI_REFERENCE = /(!?)\[\[([^[\]]+)\]\]/g;
+const REFERENCE = new RegExp(String.raw`(!?)\[([^[\]]*)\]${DESTINATION}`, 'g');
+
+/** Gives the files that a text shows or links to, other than notes, the targets that `find` answers. */
+export function changeFileReferences(
+  text: string,
+  find: (reference: FileReference) => string | undefined,
+): string {
+  const findFile = (mark: string, target: string) => {
+    const place = readPlace(target)?.replace(/#[^./\\]*$/, '');
+    const isFile = place && /\.\w+$/.test(place) && !NOTE_EXTENSION.test(place);
+    return isFile ? find({ place, isShown: mark === '!' }) : undefined;
+  };
+  return text
+    .replace(WIKI_REFERENCE, (written, mark: string, inner: string) => {
+      const [target = '', name = ''] = inner.split(/\\?\|/);
+      const found = findFile(mark, target);
+      const label = name && !SIZE.test(name) ? name : path.posix.basename(target.trim());
+      return found ? mark + toMarkdownLink(label, found) : written;
+    })
+    .replace(REFERENCE, (written, mark: string, label: string, inBrackets?: string, bare = '') => {
+      const found = findFile(mark, inBrackets ?? bare);
+      return found ? mark + toMarkdownLink(label, found) : written;
+    });
+}
