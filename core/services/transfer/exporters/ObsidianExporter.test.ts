@@ -229,8 +229,8 @@ it.each([true, false])(
   },
 );
 
-it('writes a whiteboard as a drawing with its pictures, beside a note that leads there', async () => {
-  const { service, notes, at, read, write } = createTestTransfer(manager);
+it('writes a whiteboard as a drawing with its pictures, beside a note that leads there, and takes it back', async () => {
+  const { service, notes, at, read, write, allNotes } = createTestTransfer(manager);
   write({ 'data/images/whiteboard/w.png': 'drawn' });
   const scene = { elements: [{ id: 'e' }], fileMap: { f: { fileName: 'w.png' } } };
   await notes.createNote({ title: '画布', note_type: 'whiteboard', content: JSON.stringify(scene) });
@@ -239,4 +239,11 @@ it('writes a whiteboard as a drawing with its pictures, beside a note that leads
   expect(JSON.parse(read('out/attachments/画布.excalidraw')).files.f.dataURL).toBe(
     `data:image/png;base64,${btoa('drawn')}`,
   );
+
+  await service.importObsidianVault({ folderPath: at('out') });
+  const back = allNotes().at(-1);
+  expect(back).toMatchObject({ title: '画布', note_type: 'whiteboard' });
+  const { elements, fileMap } = JSON.parse(back?.content ?? '');
+  expect(elements).toEqual(scene.elements);
+  expect(read(`data/images/whiteboard/${fileMap.f.fileName}`)).toBe('drawn');
 });

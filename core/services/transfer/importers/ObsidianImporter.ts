@@ -11,6 +11,7 @@ import type { ResultEnvelope } from '../../../../common/types/result';
 import { stemOf } from '../../../utils/files/filePaths';
 import { storeFile } from '../../attachments/storeFile';
 import type { SettingsService } from '../../settings/SettingsService';
+import { findDrawingLink } from '../exporters/obsidian/drawing';
 import { changeOutsideCode, findFirstHeading } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
 import { FileTitles } from './obsidian/FileTitles';
@@ -124,6 +125,9 @@ export class ObsidianImporter extends BaseImporter {
       const { convertWikiLinks: isLinked } = this.config;
       const linked = isLinked ? note.content : await notes.link(note.content, filePath);
       parsed.keepTitle(filePath, note.title);
+      const drawing = findDrawingLink(note.title, note.content);
+      const board = drawing && (await images?.importDrawing(drawing, filePath));
+      if (board) return { ...note, note_type: 'whiteboard' as const, content: board };
       return {
         ...note,
         // Before the note is made: a later change would cost it the vault's times.

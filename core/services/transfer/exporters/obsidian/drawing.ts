@@ -46,3 +46,9 @@ export function toPointerNote(title: string, link: string): string {
     '> **使用说明**: 可以在 [Excalidraw](https://excalidraw.com) 或 Obsidian 的 Excalidraw 插件中打开此文件。\n'
   );
 }
+
+/** The link of such a note. Nothing once somebody has written in it. */
+export function findDrawingLink(title: string, text: string): string | undefined {
+  const [, link = ''] = /^画布文件: (.+)$/m.exec(text) ?? [];
+  return text === toPointerNote(title, link) ? link : undefined;
+}

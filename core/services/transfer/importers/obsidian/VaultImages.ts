@@ -1,12 +1,16 @@
 import { realpath } from 'node:fs/promises';
 import path from 'node:path';
+import { errorMessage } from '../../../../../common/errorMessage';
 import type { VaultImportConfig } from '../../../../../common/types/files/obsidian';
 import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/files/filePaths';
 import { isInside } from '../../../../utils/files/isInside';
 import { leadsOut } from '../../../../utils/files/leadsOut';
 import { realPathInside } from '../../../../utils/files/realPathInside';
+import { parseWhiteboard } from '../../../externalFiles/whiteboardFile';
+import { ImageStorageService } from '../../../images/ImageStorageService';
 import { findShownFile } from '../../findShownFile';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
+import { readTextFile } from '../../readTextFile';
 import type { BaseImporter } from '../BaseImporter';
 import { listFiles } from '../listFiles';
 import { changeFileReferences } from './fileReferences';
@@ -46,6 +50,23 @@ export class VaultImages {
   listLeftOut(): string[] {
     const isStored = (file: string) => this.importedImages.has(file) || this.importedFiles.has(file);
     return this.allFiles.filter((file) => !isStored(file)).map((file) => path.relative(this.vaultPath, file));
+  }
+
+  /** Answers the content of a whiteboard from the drawing that the link names. */
+  async importDrawing(link: string, notePath: string): Promise<string | undefined> {
+    const places: string[] = [];
+    changeFileReferences(link, ({ place }) => void places.push(place));
+    const source = places[0] && (await this.findInVault(places[0], notePath));
+    if (!source) return undefined;
+    try {
+      const { elements, appState, files } = parseWhiteboard(await readTextFile(source));
+      const fileMap = await new ImageStorageService().saveWhiteboardImages(files);
+      this.importedFiles.set(source, undefined);
+      return JSON.stringify({ type: 'excalidraw', version: 2, source: 'Zezar', elements, appState, fileMap });
+    } catch (error) {
+      this.importer.addWarning(path.basename(source), `画布未导入：${errorMessage(error)}`);
+      return undefined;
+    }
   }
 
   /** Answers the text with the stored copies in place of the recordings, documents and other files of the vault. */
@@ -118,9 +139,8 @@ export class VaultImages {
   }
 
   private async storeFile(place: string, notePath: string, isShown: boolean): Promise<string | undefined> {
-    const found = await this.resolveImagePath(place, notePath);
-    const source = found && isInside(this.vaultPath, found) ? found : undefined;
-    if (!source || !(await realPathInside(this.vaultPath, source))) {
+    const source = await this.findInVault(place, notePath);
+    if (!source) {
       const isMissed = isShown && !(await findShownFile(place));
       if (isMissed) this.importer.addWarning(place, `找不到附件（${path.basename(notePath)}）`);
       return undefined;
@@ -129,6 +149,12 @@ export class VaultImages {
       this.importedFiles.set(source, await this.importer.processAttachment?.(source));
     }
     return this.importedFiles.get(source);
+  }
+
+  private async findInVault(place: string, notePath: string): Promise<string | undefined> {
+    const found = await this.resolveImagePath(place, notePath);
+    if (!found || !isInside(this.vaultPath, found)) return undefined;
+    return (await realPathInside(this.vaultPath, found)) && found;
   }
 
   /** A link of the vault could have any file of this computer stored, and then synchronised. */
