@@ -34,8 +34,8 @@ export const wikiLinkSuggestion = Extension.create<SuggestionOptions>({
   },
 });
 
-/** Titles have pairs of brackets of their own, of which the last may still be open. */
-const OPEN_LINK = /\[\[(?:[^[\]\n]|\[[^[\]\n]*\])*(?:\[[^[\]\n]*)?$/;
+/** Titles have pairs of brackets of their own, of which the last may still be open, and may begin with some. */
+const OPEN_LINK = /\[\[\[*(?:[^[\]\n]|\[[^[\]\n]*\])*(?:\[[^[\]\n]*)?$/;
 
 type WikiLinkQuery = Range & { readonly query: string };
 

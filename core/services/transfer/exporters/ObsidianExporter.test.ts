@@ -192,7 +192,7 @@ it.each([true, false])(
       'data/attachments/1f.pdf': 'pdf',
     });
     const links =
-      '[[周报: 一]] [[目录/计划|it]] [[[草稿] @计划]] [[https://a.example 读后感 | 博客]] [Anna](mailto:a@b.example) [n](app://note/1) [f](attachments/f.pdf)';
+      '[[周报: 一]] [[目录/计划|it]] [[[草稿] @计划]] [[https://a.example 读后感 | 博客]] [[https://a.example/#b 读后感]] [Anna](mailto:a@b.example) [n](app://note/1) [f](attachments/f.pdf)';
     const code = '```sh\n# no title\n[[ -f x ]] && a[i](x)\n```';
     const exported = [
       { title: '周报: 一', tags: '工作,plan/a,C#', category: '项目', content: `${code}\n\n${links}` },

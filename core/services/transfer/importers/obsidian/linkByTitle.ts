@@ -27,7 +27,7 @@ export function linkByTitle(text: string, findTitle: (file: string) => string | 
       if (isEmbedded) return `[[${title ? writeWikiTarget(title) + details : inner}]]`;
       if (title) return toWikiLink(title, section, bar, name || nameOf(target));
       // Other vaults, and older exports, name these in wiki links too.
-      const isNoNote = isAddress(target) || isStoredFile(target);
+      const isNoNote = isAddress(target + section) || isStoredFile(target);
       return isNoNote ? toMarkdownLink(name || target, target + section) : `[[${inner}]]`;
     }).replace(MARKDOWN_LINK, (link, name: string, inBrackets?: string, bare = '') => {
       const [, file = '', section = ''] = /^([^#]*)(.*)/.exec(decodePercent(inBrackets ?? bare)) ?? [];
