@@ -87,15 +87,17 @@ describe('the overview', () => {
     expect(todos && syncRowStatus(todos).text).toBe('同步失败');
   });
 
-  it('keeps the chosen service through the polls, and the former one until the account is complete', async () => {
+  it('keeps the chosen service through the polls, and the former one until the new one answers', async () => {
+    let caldav = CALDAV;
     const core = startFakeCore({
       'sync:get-status': () => ({ v3: testSyncStatus({}, { syncCategories: ['notes'] }) }),
       'sync:disable-category': () => DONE,
       'google-calendar:get-config': () => answer({ ...GOOGLE, enabled: true }),
       'google-calendar:get-status': () => refusal(''),
       'google-calendar:save-config': () => DONE,
-      'caldav:get-config': () => answer(CALDAV),
+      'caldav:get-config': () => answer(caldav),
       'caldav:get-status': () => refusal(''),
+      'caldav:test-connection': () => refusal('用户名或密码错误'),
     });
     const open = vi.fn();
     const { unmount } = await show(<SyncOverview onOpenSettings={open} />);
@@ -106,9 +108,13 @@ describe('the overview', () => {
     await pass(5000);
     expect(core.asked('google-calendar:save-config')).toEqual([]);
     await click(screen.getByLabelText('待办参与同步'));
+    expect(open).toHaveBeenCalledWith('caldav');
+
+    caldav = { ...CALDAV, calendarUrl: 'https://dav.example/todo/' };
+    await click(screen.getByLabelText('待办参与同步'));
+    screen.getByText('切换同步状态失败：用户名或密码错误');
     expect(core.asked('sync:disable-category')).toEqual([]);
     expect(core.asked('google-calendar:save-config')).toEqual([]);
-    expect(open).toHaveBeenCalledWith('caldav');
 
     unmount();
     await pass(20_000);

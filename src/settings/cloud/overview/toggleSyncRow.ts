@@ -7,7 +7,10 @@ import type { ProviderId, SyncCategoryRow } from './syncRows';
 /** "not-set-up": the service can't be switched on before the user has been to its page. */
 type Outcome = 'not-set-up' | undefined;
 
-/** `makeWay` comes once nothing is missing: who only looks at a service keeps the one that they have. */
+/**
+ * `makeWay` comes once nothing is missing and the calendar has answered: who only looks at a service, or has an account there
+ * that no longer works, keeps the way that they have.
+ */
 type Switch = (isOn: boolean, category: SyncCategory, makeWay?: () => Promise<void>) => Promise<Outcome>;
 
 const SWITCHES: Readonly<Record<ProviderId, Switch>> = {
@@ -55,6 +58,7 @@ async function switchGoogle(...[enabled, , makeWay]: Parameters<Switch>): Promis
   if (!config) return void console.error('获取 Google Calendar 配置失败');
   if (enabled && !isGoogleComplete(config)) return 'not-set-up';
   if (!enabled && !config.enabled) return;
+  if (makeWay) await invokeChannel('google-calendar:list-calendars');
   await makeWay?.();
   await invokeChannel('google-calendar:save-config', { ...config, enabled });
 }
@@ -64,6 +68,7 @@ async function switchCalDav(...[enabled, , makeWay]: Parameters<Switch>): Promis
   if (!config) return void console.error('获取 CalDAV 配置失败');
   if (enabled && !isCalDavComplete(config)) return 'not-set-up';
   if (!enabled && !config.enabled) return;
+  if (makeWay) await invokeChannel('caldav:test-connection', config);
   await makeWay?.();
   await invokeChannel('caldav:save-config', { ...config, enabled });
 }

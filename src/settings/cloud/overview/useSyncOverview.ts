@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { errorMessage } from '../../../../common/errorMessage';
 import { useError } from '../../../ui/notify/useError';
 import { EarlyAnswer } from '../../../utils/EarlyAnswer';
 import { usePolling } from '../usePolling';
@@ -37,7 +38,7 @@ export function useSyncOverview(onOpenSettings: (provider: ProviderId) => void) 
       else await loadSyncBackends(false);
     } catch (error) {
       console.error('切换同步状态失败:', error);
-      showError(undefined, '切换同步状态失败');
+      showError(undefined, `切换同步状态失败：${errorMessage(error)}`);
     }
   };
 
