@@ -17,6 +17,8 @@ export interface AiConfig {
   readonly enabled: boolean;
   readonly provider: AiProviderId;
   readonly apiKey: string;
+  /** There is one, and it stays, but the system's keyring is closed. */
+  readonly isKeyUnreadable?: boolean;
   /** For "custom" only. */
   readonly apiUrl: string;
   /** For "custom" only. */

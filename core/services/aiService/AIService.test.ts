@@ -69,9 +69,10 @@ describe('the configuration', () => {
   test('keeps a key that cannot be read here', async () => {
     settings.set('ai_api_key', 'enc:v1:b3RoZXI=');
     await service.saveConfig({ enabled: true });
-    expect(service.readConfig().apiKey).toBe('');
+    expect(service.readConfig()).toMatchObject({ apiKey: '', isKeyUnreadable: true });
+    expect(await service.chat([])).toMatchObject({ error: expect.stringContaining('密钥环') });
     expect(settings.get('ai_api_key')?.value).toBe('enc:v1:b3RoZXI=');
-    expect(logger.warn).toHaveBeenCalledOnce();
+    expect(logger.warn).toHaveBeenCalled();
   });
 });
 

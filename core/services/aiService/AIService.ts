@@ -11,6 +11,7 @@ import type {
 } from '../../../common/types/ai/ai';
 import type { Failure, ResultEnvelope } from '../../../common/types/result';
 import { SettingDAO } from '../../dao/SettingDAO';
+import { UNREADABLE_SECRET } from '../../utils/secrets/secureValue';
 import { getInstance as getLogger, type Logger } from '../LoggerService';
 import { describeEmptyReply } from '../llm/emptyReply';
 import { isAbortError, normalizeModelError } from '../llm/errors';
@@ -98,7 +99,9 @@ export class AIService extends EventEmitter<{ 'config-changed': [changes: Partia
     const answer = await this.getConfig();
     if (!answer.success) return answer;
     if (!answer.data.enabled) return failure('AI功能未启用');
-    if (!answer.data.apiKey) return failure('请先配置API密钥');
+    if (!answer.data.apiKey) {
+      return failure(answer.data.isKeyUnreadable ? UNREADABLE_SECRET : '请先配置API密钥');
+    }
 
     try {
       this._checkRateLimit();

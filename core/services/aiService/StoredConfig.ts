@@ -3,7 +3,7 @@ import type { AiConfig } from '../../../common/types/ai/ai';
 import type { SettingType, SettingValue } from '../../../common/types/system/setting';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { isEnabledSetting } from '../../utils/isEnabledSetting';
-import { decryptValue, encryptValue, isEncryptedValue } from '../../utils/secrets/secureValue';
+import { decryptValue, encryptValue, isUnreadable } from '../../utils/secrets/secureValue';
 import type { Logger } from '../LoggerService';
 import { readProviderId } from '../llm/model';
 import { DEFAULT_MODEL } from './providers';
@@ -45,7 +45,7 @@ const SEARCH_PROVIDER = textKind((value) => (!value || value === 'vevidudo' ? 'v
 
 /** In the order in which they are written. */
 // biome-ignore format: a table reads best with one line for each row
-const SETTINGS: { readonly [Field in keyof AiConfig]: Setting<AiConfig[Field]> } = {
+const SETTINGS: { readonly [Field in Exclude<keyof AiConfig, 'isKeyUnreadable'>]: Setting<AiConfig[Field]> } = {
   enabled: { key: 'ai_enabled', kind: SWITCH, initial: false, description: 'AI功能开关' },
   provider: { key: 'ai_provider', kind: PROVIDER, initial: 'openai', description: 'AI服务提供商' },
   apiKey: { key: 'ai_api_key', kind: SECRET, initial: '', description: 'AI API密钥' },
@@ -97,13 +97,15 @@ export class StoredConfig {
 
     const apiKey = read(SETTINGS.apiKey);
     // The keyring may only be locked for now, so the row is left as it is.
-    if (!apiKey && isEncryptedValue(rows[SETTINGS.apiKey.key]?.value)) {
+    const isKeyUnreadable = isUnreadable(toText(rows[SETTINGS.apiKey.key]?.value));
+    if (isKeyUnreadable) {
       this.logger.warn('AI', 'API key could not be decrypted on this device; keeping stored value');
     }
     return trimTexts({
       enabled: read(SETTINGS.enabled),
       provider: read(SETTINGS.provider),
       apiKey,
+      ...(isKeyUnreadable && { isKeyUnreadable }),
       apiUrl: read(SETTINGS.apiUrl),
       model: read(SETTINGS.model),
       temperature: read(SETTINGS.temperature),

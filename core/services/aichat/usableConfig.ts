@@ -1,4 +1,5 @@
 import type { AiConfig } from '../../../common/types/ai/ai';
+import { UNREADABLE_SECRET } from '../../utils/secrets/secureValue';
 import type { AIService } from '../aiService/AIService';
 
 export const AI_IS_OFF = 'AI功能未启用，请在设置中开启';
@@ -8,7 +9,9 @@ export async function readUsableConfig(aiService: AIService, whenUnreadable?: st
   const answer = await aiService.getConfig();
   if (!answer.success) throw new Error(whenUnreadable ?? (answer.error || '获取AI配置失败'));
   if (!answer.data.enabled) throw new Error(AI_IS_OFF);
-  if (!answer.data.apiKey) throw new Error('请先在设置中配置API密钥');
+  if (!answer.data.apiKey) {
+    throw new Error(answer.data.isKeyUnreadable ? UNREADABLE_SECRET : '请先在设置中配置API密钥');
+  }
   return answer.data;
 }
 

@@ -4,6 +4,8 @@ export const ai = {
   saveFailed: 'Save failed',
   configSaved: 'Configuration saved',
   enterApiKey: 'Please enter API key first',
+  keyUnreadable:
+    "The stored key can't be read now: the system's keyring is locked or was replaced. Unlock it and start Zezar again, or enter the key anew.",
   enterCustomApiUrl: 'Please enter custom API address first',
   connectionTestSuccess: 'Connection test successful',
   connectionTestFailed: 'Connection test failed',

@@ -4,6 +4,8 @@ export const ai = {
   saveFailed: '保存失败',
   configSaved: '配置已保存',
   enterApiKey: '请先输入 API 密钥',
+  keyUnreadable:
+    '已保存的密钥现在无法读取：系统密钥环没有解锁，或已更换。请解锁后重新启动 Zezar，或重新输入。',
   enterCustomApiUrl: '请先输入自定义 API 地址',
   connectionTestSuccess: '连接测试成功',
   connectionTestFailed: '连接测试失败',

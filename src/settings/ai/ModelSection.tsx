@@ -23,6 +23,11 @@ export function ModelSection({ form }: { readonly form: AiSettingsForm }) {
   const { config, providers, selectedProvider, updateAiField } = form;
   const keyPage =
     selectedProvider && selectedProvider.id !== 'custom' && HELP_ADDRESSES.apiKeys[selectedProvider.id];
+  const ownHelp =
+    config.provider === 'custom'
+      ? t('ai.localApiKeyDesc')
+      : keyPage && <HelpLink href={keyPage}>{t('ai.howToGetApiKey')}</HelpLink>;
+  const keyHelp = config.isKeyUnreadable && !config.apiKey ? t('ai.keyUnreadable') : ownHelp;
   return (
     <Box component="section" id={MODEL_SECTION} sx={anchorSx}>
       <SettingsSectionLabel>模型服务</SettingsSectionLabel>
@@ -37,11 +42,7 @@ export function ModelSection({ form }: { readonly form: AiSettingsForm }) {
           masked
           label={t('ai.apiKey')}
           placeholder={t('ai.apiKeyPlaceholder')}
-          help={
-            config.provider === 'custom'
-              ? t('ai.localApiKeyDesc')
-              : keyPage && <HelpLink href={keyPage}>{t('ai.howToGetApiKey')}</HelpLink>
-          }
+          help={keyHelp}
           value={config.apiKey}
           onChange={(text) => updateAiField('apiKey', text)}
           onLeave={form.save}
