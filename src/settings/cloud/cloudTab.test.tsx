@@ -24,6 +24,7 @@ const CALDAV = {
   password: 'pw',
   calendarUrl: '',
 };
+const CONNECTED = { success: true, data: { connected: true, calendars: [] } } as const;
 const CALDAV_STATUS = {
   enabled: false,
   syncing: false,
@@ -151,9 +152,11 @@ describe('CalDAV', () => {
   });
 
   it('switches the other ways off before its own goes on, and tells what failed last and what a sync left out', async () => {
+    let connection: ReturnType<typeof refusal> | typeof CONNECTED = refusal('用户名或密码错误');
     const core = startFakeCore({
       'caldav:get-config': () => answer({ ...CALDAV, calendarUrl: 'https://dav.example/todo/' }),
       'caldav:get-status': () => answer({ ...CALDAV_STATUS, enabled: true, error: 'HTTP 500' }),
+      'caldav:test-connection': () => connection,
       'caldav:save-config': () => DONE,
       'caldav:sync': () =>
         answer({
@@ -174,6 +177,12 @@ describe('CalDAV', () => {
     expect(screen.getByRole('alert').textContent).toBe('HTTP 500');
     await click(screen.getByLabelText('启用日历同步'));
     await pass(600);
+    screen.getByText('用户名或密码错误');
+    expect(core.asked('sync:disable-category')).toEqual([]);
+    core.requests.length = 0;
+    connection = CONNECTED;
+    await click(screen.getByLabelText('启用日历同步'));
+    await pass(600);
     // The user is quicker than that.
     await click(screen.getByText('立即同步'));
     await pass(100);
@@ -181,7 +190,7 @@ describe('CalDAV', () => {
       .map(({ channel }) => channel)
       .filter((name) => /save|disable|sync$/.test(name));
     expect(steps).toEqual([
-      ...['sync:disable-category', 'google-calendar:save-config'],
+      ...['caldav:save-config', 'sync:disable-category', 'google-calendar:save-config'],
       ...['caldav:save-config', 'caldav:sync'],
     ]);
     expect(core.asked('google-calendar:save-config')).toEqual([[GOOGLE]]);

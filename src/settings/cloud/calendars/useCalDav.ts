@@ -86,15 +86,28 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
     const before = snapshot.current;
     const sent = JSON.stringify(edited);
     if (before === undefined || before === sent) return;
+    if (isOn(edited) && !isOn(JSON.parse(before))) await expectAnswer(edited);
     snapshot.current = sent;
     try {
-      if (edited.enabled && isCalDavComplete(edited)) await switchOffOtherWays('caldav');
+      if (isOn(edited)) await switchOffOtherWays('caldav');
       await invokeChannel('caldav:save-config', edited);
     } catch (error) {
       if (snapshot.current === sent) snapshot.current = before;
       throw error;
     }
     await loadStatus();
+  };
+  /** The todos go their former way until the new one works. What was entered is stored before, as the answer can take long. */
+  const expectAnswer = async (edited: CalDAVConfig) => {
+    const waiting = { ...edited, enabled: false };
+    await invokeChannel('caldav:save-config', waiting);
+    snapshot.current = JSON.stringify(waiting);
+    try {
+      await invokeChannel('caldav:test-connection', edited);
+    } catch (error) {
+      setConfig((last) => ({ ...last, enabled: false }));
+      throw error;
+    }
   };
   const delayed = useDelayedSave((edited: CalDAVConfig) => attempt(() => save(edited)), SAVE_DELAY_MS);
 
@@ -108,4 +121,8 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
     return save(config);
   };
   return { config, change, saveNow, lastSync, loadStatus };
+}
+
+function isOn(config: CalDAVConfig): boolean {
+  return config.enabled && isCalDavComplete(config);
 }
