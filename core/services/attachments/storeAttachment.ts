@@ -31,6 +31,14 @@ export async function storeAttachment(
   }
 }
 
+/** Whether a stored file still holds what was attached, under its first name or a later one. */
+export async function isAsAttached(file: string): Promise<boolean> {
+  const { name } = path.parse(file);
+  let candidate = await hashFile(file);
+  for (let taken = 0; taken < 1000 && candidate !== name; taken++) candidate = hash(candidate);
+  return candidate === name;
+}
+
 function toDisplayName(fileName: string): string {
   const name = fileName.split(/[\\/]/).at(-1) ?? '';
   return shortenFileName(name.replace(/[:*?"<>|\p{Cc}]/gu, '_')) || 'file';

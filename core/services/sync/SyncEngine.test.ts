@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { rmSync } from 'node:fs';
 import path from 'node:path';
 import { describe, expect, it } from 'vitest';
@@ -140,6 +141,20 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     b.write('n', { content: b.versions('n')[0]?.content });
     await b.sync();
     expect(b.readFile('attachments/a.txt')).toBe('from a');
+  });
+
+  it('keeps what was written in an attachment on one device when another, where it is as it was attached, sends a note with it', async () => {
+    const file = `attachments/${createHash('sha1').update('template').digest('hex')}.txt`;
+    const [a, b] = await twoDevices((first) => {
+      first.putFile(file, 'template');
+      first.write('n', { content: `[a](${file})` });
+    });
+    a.putFile(file, 'report');
+    a.write('n', { content: `from a [a](${file})` });
+    await a.sync();
+    b.write('m', { content: `from b [a](${file})` });
+    await b.sync();
+    expect(dav.read(`Zezar/${file}`)).toBe('report');
   });
 
   it.each([

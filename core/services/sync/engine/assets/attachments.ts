@@ -1,14 +1,18 @@
 import { errorMessage } from '../../../../../common/errorMessage';
+import { isAsAttached } from '../../../attachments/storeAttachment';
 import type { Pass } from '../Pass';
-import { fetchNamedFile, findFileToSend, hasLocalCopy, sendFile } from './files';
+import { fetchNamedFile, findFileToSend, hasLocalCopy, isOnServer, sendFile } from './files';
 import { type AssetText, extractAttachmentReferences } from './references';
 
-/** Sent every time: the user may have edited the file in another program. */
+/**
+ * Sent every time: the user may have edited the file in another program. One that is as it was attached never takes
+ * the place of the server's, which may have been edited on another device.
+ */
 export async function uploadNoteAttachments(pass: Pass, text: AssetText): Promise<void> {
   for (const asset of extractAttachmentReferences(text.content, text.note_type)) {
     try {
       const file = await findFileToSend(pass, asset, '附件', text);
-      if (!file) continue;
+      if (!file || ((await isAsAttached(file)) && (await isOnServer(pass, asset)))) continue;
       await sendFile(pass, asset, file);
       pass.log.info(`[Upload Attachments] 附件上传成功: ${asset}`);
     } catch (error) {

@@ -39,17 +39,25 @@ export async function findFileToSend(
   throw new DeadLinkError(`${kind}在本地和云端均不存在：${asset}（${owner}「${text.title}」）`);
 }
 
+/** After an upload that broke off, the server may have half of the file. */
+export async function isOnServer(pass: Pass, asset: string): Promise<boolean> {
+  const remotePath = inRoot(pass, asset);
+  return !pass.sent.has(remotePath) && (await pass.client.exists(remotePath));
+}
+
 /**
  * Only the file's own folder is made; those above it come with the first filling. Other devices may fetch the file at any
  * moment, and never replace what they have got, so they must not find half of it.
  */
 export async function sendFile(pass: Pass, asset: string, file: string): Promise<void> {
   const remotePath = inRoot(pass, asset);
+  pass.sent.record([{ path: remotePath }]);
   const folder = path.posix.dirname(remotePath);
   await pass.client.createDirectory(`${folder}/`);
   // The same each time, so that what a broken upload leaves behind is written over, and short beside any name.
   const sender = createHash('sha256').update(`${pass.deviceId}|${asset}`).digest('hex').slice(0, 16);
   await pass.client.publishBinary(remotePath, await readFile(file), `${folder}/${sender}.tmp`);
+  pass.sent.forget([remotePath]);
 }
 
 /** Whether there was anything in it; an empty file replaces none. */

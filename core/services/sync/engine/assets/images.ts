@@ -1,7 +1,6 @@
 import { errorMessage } from '../../../../../common/errorMessage';
 import type { Pass } from '../Pass';
-import { inRoot } from '../remoteFolder';
-import { fetchNamedFile, findFileToSend, hasLocalCopy, sendFile } from './files';
+import { fetchNamedFile, findFileToSend, hasLocalCopy, isOnServer, sendFile } from './files';
 import { type AssetText, extractImageReferences } from './references';
 
 const ATTEMPTS = 3;
@@ -46,17 +45,13 @@ export async function downloadNoteImages(pass: Pass, text: AssetText): Promise<v
 }
 
 async function uploadImage(pass: Pass, image: string, file: string): Promise<void> {
-  const { client, sent, log } = pass;
-  const path = inRoot(pass, image);
-  // After an upload that got no answer, what the server has may be half of the picture.
-  if (!sent.has(path) && (await client.exists(path).catch(() => false))) {
+  const { log } = pass;
+  if (await isOnServer(pass, image).catch(() => false)) {
     log.info(`[Upload Images] 图片已存在，跳过: ${image}`);
     return;
   }
-  sent.record([{ path }]);
   await persist(pass, '[Upload Images] 图片上传失败', image, async () => {
     await sendFile(pass, image, file);
-    sent.forget([path]);
     log.info(`[Upload Images] 图片上传成功: ${image}`);
     return true;
   });

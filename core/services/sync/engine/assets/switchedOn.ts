@@ -6,8 +6,7 @@ import { writeFileAtomicSync } from '../../../../utils/files/atomicFile';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 import { STATE_FILES } from '../../stateFiles';
 import { isOn, type Pass } from '../Pass';
-import { inRoot } from '../remoteFolder';
-import { fetchFile, hasLocalCopy, localFile, sendFile } from './files';
+import { fetchFile, hasLocalCopy, isOnServer, localFile, sendFile } from './files';
 import { extractAttachmentReferences, extractImageReferences } from './references';
 
 // While pictures or attachments are switched off, notes travel without theirs. No later pass would look at those notes
@@ -63,17 +62,12 @@ async function exchange(pass: Pass, files: ReadonlySet<string>): Promise<Failure
 }
 
 async function exchangeFile(pass: Pass, file: string): Promise<void> {
-  const { client, sent } = pass;
-  const remotePath = inRoot(pass, file);
   const isHere = hasLocalCopy(pass, file);
-  // After an upload that broke off, the server may have half of the file.
-  const isThere = !sent.has(remotePath) && (await client.exists(remotePath));
+  const isThere = await isOnServer(pass, file);
   // A link to a file that nobody has is the text's affair.
   if (isHere === isThere) return;
-  if (isThere) return void (await fetchFile(pass, file));
-  sent.record([{ path: remotePath }]);
-  await sendFile(pass, file, localFile(pass, file));
-  sent.forget([remotePath]);
+  if (isThere) await fetchFile(pass, file);
+  else await sendFile(pass, file, localFile(pass, file));
 }
 
 function isFileCategory(category: unknown): category is FileCategory {
