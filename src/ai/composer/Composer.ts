@@ -158,7 +158,7 @@ export class Composer {
     }
     if (generation !== this.generation) return;
     this.setFiles([...this.store.getState().attachments, ...read]);
-    this.store.setState({ isReading: false, error: errors.join('；') });
+    this.store.setState({ isReading: false, error: [...new Set(errors)].join('；') });
   }
 
   /** Never written back: by the time it is heard, more may have been typed where it comes from. */
