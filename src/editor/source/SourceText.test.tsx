@@ -123,6 +123,16 @@ it('leaves marks by the key that has set them, and takes away those around nothi
   expect(area.value).toBe('*a**b***c');
 });
 
+it.each([
+  [['**', '**'], ['*', '*'], '***a***'],
+  [['[[', ']]'], ['[[', ']]'], '[[a]]'],
+])('has the placeholder in %j overwritten also after a press of %j', (first, second, expected) => {
+  const { area, source } = openArea('');
+  for (const [before, after] of [first, second]) source.insertMarkdown(before ?? '', after, '文本');
+  area.setRangeText('a', area.selectionStart, area.selectionEnd);
+  expect(area.value).toBe(expected);
+});
+
 it('puts a table behind the selected words', () => {
   const { area, source } = openArea('one two');
   area.setSelectionRange(0, 3);

@@ -22,6 +22,8 @@ const NO_TEXT = '笔记已变为画布，内容没有插入';
 /** The commands for the Markdown source of the shown note. Each is one step that the user can undo. */
 export class SourceText {
   private area: HTMLTextAreaElement | null = null;
+  /** The placeholder that was selected last, and the whole text then. */
+  private offered: (Place & { readonly text: string }) | undefined;
 
   constructor(private readonly editing: NoteEditing) {}
 
@@ -44,9 +46,17 @@ export class SourceText {
     const end = area.selectionEnd;
     const start = after || placeholder ? area.selectionStart : end;
     const selected = area.value.slice(start, end);
-    const isUnused = selected === '' || selected === placeholder;
+    const isOffered =
+      this.offered?.start === start && this.offered.end === end && this.offered.text === area.value;
+    const isUnused = selected === '' || isOffered;
     if (isUnused && before === after && isAtClosingMark(area.value, end, after)) {
       this.leaveMarks({ start, end }, after);
+      return;
+    }
+    // The second press of a double click.
+    const isAround = area.value.endsWith(before, start) && area.value.startsWith(after, end);
+    if (isOffered && before !== after && isAround) {
+      area.focus();
       return;
     }
     const middle = selected || placeholder;
@@ -57,8 +67,9 @@ export class SourceText {
     this.replace({ start, end }, opener + middle + closer);
     const middleStart = start + opener.length;
     const middleEnd = middleStart + middle.length;
-    // A placeholder is there to be overwritten.
-    area.setSelectionRange(selected ? middleEnd : middleStart, middleEnd);
+    // A placeholder is there to be overwritten, also within further marks.
+    area.setSelectionRange(isUnused ? middleStart : middleEnd, middleEnd);
+    if (isUnused) this.offered = { start: middleStart, end: middleEnd, text: area.value };
   };
 
   /** Puts a text in the place of the selection. */

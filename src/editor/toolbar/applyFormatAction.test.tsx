@@ -73,6 +73,13 @@ it.each([
   expect(handle.getMarkdown()).toBe(`${inserted}\n\nnext`);
 });
 
+it('opens one link by a double click', () => {
+  const { editor, handle } = renderEditor('a');
+  editor.commands.setTextSelection(2);
+  for (const _ of ['click', 'click']) act(() => void applyFormatAction(editor, '[[', ']]', '笔记标题'));
+  expect(handle.getMarkdown()).toBe('a[[');
+});
+
 it('shows in the toolbar which formats the selection has', async () => {
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(2000);
   const { editor } = renderEditor('##### a **b**\n\nplain');

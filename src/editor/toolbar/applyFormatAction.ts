@@ -105,10 +105,11 @@ function insertAround(
   }
   if (marker.startsWith(':::')) return chain.setBlockquote().insertContent(textNode(text || '内容'));
   if (marker !== '[[' || suffix !== ']]') return undefined;
-  // The brackets alone open the list of titles.
-  return selected
-    ? chain.insertContent(textNode(`[[${selected}]]`))
-    : chain.goBehindSelection().insertContent(textNode('[['));
+  if (selected) return chain.insertContent(textNode(`[[${selected}]]`));
+  const { $to } = editor.state.selection;
+  // The brackets alone open the list of titles. The second press of a double click finds them there.
+  const isOpen = $to.parent.textBetween(0, $to.parentOffset, '', ' ').endsWith('[[');
+  return isOpen ? chain : chain.goBehindSelection().insertContent(textNode('[['));
 }
 
 /** A quote is a callout only while it begins with the tag, so the tag goes in front of the paragraph, not at the caret. */
