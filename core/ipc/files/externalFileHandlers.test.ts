@@ -133,6 +133,17 @@ it('stores the pictures beside a Markdown file, and names those that stay links'
       missingImages: ['gone.png', 'key.png'],
     }),
   );
+  const named =
+    '![][image1] ![图][B] ![c] [d][image1]\n\n[image1]: <data:image/png;base64,AA>\n[b]: a.assets/截图(1).png\n[c]: https://a.example/c.png\n';
+  expect(await ask('external-file:import-markdown', named, path.join(pages.folder, 'a.md'))).toMatchObject(
+    success({
+      content: expect.stringMatching(
+        new RegExp(
+          String.raw`^!\[\]\(<data:image/png;base64,AA>\) !\[图\]${stored} !\[c\] \[d\]\[image1\]\n\n\[b\]: a\.assets/截图\(1\)\.png\n\[c\]: https://a\.example/c\.png\n$`,
+        ),
+      ),
+    }),
+  );
   const more = '---\ntags: [a]\nauthor: 张三\n---';
   expect(await ask('external-file:import-markdown', more, '')).toMatchObject(
     success({ tags: ['a'], content: '---\nauthor: 张三\n---\n\n' }),

@@ -12,7 +12,7 @@ let folder: string;
 beforeAll(() => {
   folder = mkdtempSync(path.join(tmpdir(), 'zezar 图片 '));
   mkdirSync(path.join(folder, 'sub.png'));
-  for (const name of ['a.png', '我的 图.png', '100%.png', '截图(1).png'])
+  for (const name of ['a.png', '我的 图.png', '100%.png', '截图(1).png', 'C#.png'])
     writeFileSync(path.join(folder, name), 'PNG');
 });
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
@@ -25,6 +25,7 @@ describe('an image on the disk', () => {
     ['![a [b](  a.png  "A title" ) c', `![a [b](${PNG}) c`],
     ['![](<我的 图.png>) ![](%E6%88%91%E7%9A%84%20%E5%9B%BE.png)', `![](${PNG}) ![](${PNG})`],
     ['![](100%.png)', `![](${PNG})`],
+    ['![](C%23.png)', `![](${PNG})`],
     ['![](截图(1).png) (a)', `![](${PNG}) (a)`],
     ['![x] ![](no image ![](a.png)', `![x] ![](no image ![](${PNG})`],
     ['<IMG alt="x" src=\'a.png\' width="9">', `<IMG alt="x" src='${PNG}' width="9">`],

@@ -2,6 +2,7 @@ import { readFileSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { MB } from '../../../common/byteSizes';
+import { decodePercent } from '../../../common/markdown/decodePercent';
 import type { ExternalPreview } from '../../../common/types/files/externalFile';
 import { MAX_IMAGE_BYTES, MAX_IMAGES_TOTAL, mimeOfName } from '../documents/textUtils';
 
@@ -93,7 +94,7 @@ export function locateImage(target: string, folder: string): string | null {
 /** The path that a target names, from where its text lies. */
 export function readPlace(target: string): string | null {
   const bare = target.trim().replace(/^</, '').replace(/>$/, '');
-  const place = /^file:\/\//i.test(bare) ? readFileUrl(bare) : decodeEscapes(bare);
+  const place = /^file:\/\//i.test(bare) ? readFileUrl(bare) : decodePercent(bare);
   // Two slashes of either kind begin a path on another computer, and Windows would log in there to look.
   if (place === null || /^(#|[\\/]{2})/.test(place)) return null;
   // On Windows, "C:/" looks like the scheme of an address.
@@ -106,13 +107,5 @@ function readFileUrl(url: string): string | null {
     return fileURLToPath(url.replace(/%(?![\da-f]{2})/gi, '%25'));
   } catch {
     return null; // It names another computer or no path at all.
-  }
-}
-
-function decodeEscapes(target: string): string {
-  try {
-    return decodeURI(target);
-  } catch {
-    return target; // A "%" of its own, as in "100%.png".
   }
 }

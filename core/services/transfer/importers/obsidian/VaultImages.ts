@@ -14,6 +14,7 @@ import { readTextFile } from '../../readTextFile';
 import type { BaseImporter } from '../BaseImporter';
 import { listFiles } from '../listFiles';
 import { changeFileReferences } from './fileReferences';
+import { inlineReferences } from './inlineReferences';
 import { NOTE_EXTENSION } from './linkByTitle';
 import { extractImageReferences, replaceImageReferences } from './references';
 import { replaceTags } from './replaceTags';
@@ -95,7 +96,7 @@ export class VaultImages {
 
   /** Answers the text with the stored copies in place of the vault's pictures. */
   async importNoteImages(written: string, notePath: string): Promise<string> {
-    const text = await replaceTags(written);
+    const text = await inlineReferences(await replaceTags(written));
     if (!text.includes('![')) return text;
     const references = await findOutsideCode(text, (visible) =>
       extractImageReferences(visible, this.config.imageExtensions),
