@@ -114,7 +114,8 @@ it('stores the pictures beside a Markdown file, and names those that stay links'
     '![图](a.assets/截图(1).png) ![](gone.png) ![](key.png) ![](https://a.example/b.png)',
     '<div align="center"><img src="./a.assets/b%20c.png" alt="[c]" style="zoom:50%;" /></div>',
     '| <img width=9 src=a.assets/截图(1).png> |',
-    '<a name="b1"></a><font style="color:rgb(1, 2, 3)">字</font> `<img src="a.png">` <img alt="x">',
+    '<a name="b1"></a>',
+    '<font style="color:rgb(1, 2, 3)">字</font> `<img src="a.png">` <img alt="x">',
   ];
   const stored = String.raw`\(images/\w+\.png\)`;
   expect(

@@ -5,7 +5,7 @@ const ATTRIBUTES = `[^<>"']*(?:(?:"[^"<]*"|'[^'<]*')[^<>"']*)*`;
 const PICTURE = String.raw`<img\b${ATTRIBUTES}>`;
 /** They give a text its place, its look or a name for links, and are left out. */
 const FRAMED = new RegExp(
-  String.raw`<(p|div|center|figure)\b${ATTRIBUTES}>\s*((?:${PICTURE}\s*)+)</\1>|</?font\b${ATTRIBUTES}>|<a\s+(?:name|id)=${ATTRIBUTES}></a>`,
+  String.raw`<(p|div|center|figure)\b${ATTRIBUTES}>\s*((?:${PICTURE}\s*)+)</\1>|</?font\b${ATTRIBUTES}>|<a\s+(?:name|id)=${ATTRIBUTES}></a>\n?`,
   'gi',
 );
 const ANY = /<(?:img|font|a\s+(?:name|id))\b/i;
