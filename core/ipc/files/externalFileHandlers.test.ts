@@ -135,12 +135,12 @@ it('stores the pictures beside a Markdown file, and names those that stay links'
     }),
   );
   const named =
-    '![][image1] ![图][B] ![c] [d][image1]\n\n[image1]: <data:image/png;base64,AA>\n[b]: a.assets/截图(1).png\n[c]: https://a.example/c.png\n';
+    '![](data:image/svg+xml;utf8,%3Csvg/%3E) ![][image1] ![图][B] ![c] [d][image1]\n\n[image1]: <data:image/png;base64,AA>\n[b]: a.assets/截图(1).png\n[c]: https://a.example/c.png\n';
   expect(await ask('external-file:import-markdown', named, path.join(pages.folder, 'a.md'))).toMatchObject(
     success({
       content: expect.stringMatching(
         new RegExp(
-          String.raw`^!\[\]\(<data:image/png;base64,AA>\) !\[图\]${stored} !\[c\] \[d\]\[image1\]\n\n\[b\]: a\.assets/截图\(1\)\.png\n\[c\]: https://a\.example/c\.png\n$`,
+          String.raw`^!\[\]\(images/\w+\.svg\) !\[\]${stored} !\[图\]${stored} !\[c\] \[d\]\[image1\]\n\n\[b\]: a\.assets/截图\(1\)\.png\n\[c\]: https://a\.example/c\.png\n$`,
         ),
       ),
     }),

@@ -20,7 +20,7 @@ import { readBytes } from './readBytes';
 interface ExternalFileParts {
   readonly externalFileService: ExternalFileService;
   readonly getMainWindow: () => DesktopWindow | undefined;
-  readonly getImages: () => Pick<ImageService, 'saveImageFromPath'>;
+  readonly getImages: () => Pick<ImageService, 'saveImage' | 'saveImageFromPath'>;
   readonly convertDocument?: ConvertDocument;
   /** Asked for at each use: the database opens later than the channels. */
   readonly getSettings?: () => Pick<SettingDAO, 'setMultiple'>;

@@ -6,13 +6,14 @@ import type { ImageService } from '../../images/ImageService';
 import { VAULT_CONFIG } from './ObsidianImporter';
 import { parseFrontMatter as readFrontMatter } from './obsidian/frontMatter';
 import { keepProperties } from './obsidian/properties';
+import { storeInlineImages } from './obsidian/storeInlineImages';
 import { VaultImages } from './obsidian/VaultImages';
 
 /** What a single Markdown file becomes as a note. The pictures beside it are stored as those of a vault are. */
 export async function readMarkdownFile(
   text: string,
   file: string,
-  images: Pick<ImageService, 'saveImageFromPath'>,
+  images: Pick<ImageService, 'saveImage' | 'saveImageFromPath'>,
 ): Promise<MarkdownImport> {
   const lines = toLineFeeds(text);
   const { body, ...fields } = parseFrontMatter(lines);
@@ -30,5 +31,6 @@ export async function readMarkdownFile(
       return images.saveImageFromPath(picture, path.basename(picture)).catch(() => tellMissing(picture));
     },
   });
-  return { ...fields, content: await pictures.importNoteImages(written, file), missingImages: [...missing] };
+  const content = await storeInlineImages(await pictures.importNoteImages(written, file), images);
+  return { ...fields, content, missingImages: [...missing] };
 }

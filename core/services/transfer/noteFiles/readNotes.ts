@@ -32,7 +32,7 @@ const NO_TEXT = '这不是文本文件。恢复备份请用“从备份恢复”
 export async function readNotes(
   filePath: string,
   format: NoteFileFormat,
-  images: Pick<ImageService, 'saveImageFromPath'>,
+  images: Pick<ImageService, 'saveImage' | 'saveImageFromPath'>,
 ): Promise<NotesFile> {
   if (!(await isText(filePath))) return { success: false, error: NO_TEXT };
   const text = await readTextFile(filePath);
