@@ -1,8 +1,11 @@
-/** What stands between letters and isn't seen. Each begins in a way of its own, or the search would try them all in turn. */
+/**
+ * What stands between letters and isn't seen. Each begins in a way of its own, or the search would try them all in turn, and
+ * none reads on past another beginning of its kind for long.
+ */
 const MARKS = [
   String.raw`[*_\x60[}]|~~|==|\+\+`,
   String.raw`\]\((?:[^()\n]|\([^()\n]*\))*\)`, // the address of a link
-  String.raw`\[\[[^[\]|\n]*\||(?:#[^[\]|\n]*)?\]\]`, // a link that shows other words than the title
+  String.raw`\[\[[^[\]|\n]*\||(?:#[^[\]|\n]{0,200})?\]\]`, // a link that shows other words than the title
   String.raw`\{\/?(?:color:)?[\w#]*\}|@[\w#-]+\{`, // a colour
   String.raw`<\/?(?!br)[a-zA-Z][^<>\n]*>`,
 ].join('|');

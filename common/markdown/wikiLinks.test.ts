@@ -21,3 +21,8 @@ it.each([
   for (const link of links) expect(isTitle(parseWikiLinkTarget(link, isTitle).target)).toBe(true);
   expect(parseWikiLinkTarget(links[1] ?? '', isTitle)).toMatchObject({ section: '一', alias: '这里' });
 });
+
+it('reads a link of a hundred thousand signs, as nobody but a program writes it', () => {
+  const link = 'a#'.repeat(100_000);
+  expect(parseWikiLinkTarget(link, createTitleLookup(['b'])).target).toBe('a');
+});

@@ -21,6 +21,8 @@ const IS_LINK = new RegExp(`^${WIKI_LINK}$`);
 /** Between the parts of a link. In a table the bar is escaped. */
 const SIGN = /#|\\?\|/g;
 const BAR = /\\?\|/;
+/** No title has more of them. With thousands, trying each would take minutes. */
+const MOST_SIGNS = 50;
 
 /** What would end a title or its link is written in full width. */
 const FULL_WIDTH: Readonly<Record<string, string>> = {
@@ -51,7 +53,7 @@ export function splitWikiLink(
 ): { readonly target: string; readonly details: string } {
   const signs = [...inner.matchAll(SIGN)].map(({ index }) => index);
   const toTitle = (end: number) => inner.slice(0, end).replaceAll('\\|', '|').trim();
-  const known = signs.length > 0 && isTitle ? [inner.length, ...signs.toReversed()] : [];
+  const known = signs.length > 0 && isTitle ? [inner.length, ...signs.slice(0, MOST_SIGNS).toReversed()] : [];
   const end = known.find((at) => isTitle?.(toTitle(at))) ?? signs[0] ?? inner.length;
   return { target: toTitle(end), details: inner.slice(end) };
 }

@@ -97,6 +97,11 @@ describe('a search in the words of a note', () => {
   });
 });
 
+it('searches a line of a hundred thousand signs', () => {
+  const { id } = notes.create({ title: 'signs', content: `${'a#'.repeat(100_000)}**a**b` });
+  expect(notes.searchIds('ab')).toEqual([id]);
+});
+
 it('lists the trash, the pinned and the latest', () => {
   const { notes: trashed, pagination } = notes.findDeleted({ page: 1, limit: 1 });
   expect(titles(trashed)).toBe('gone');
