@@ -129,12 +129,14 @@ it('says that a tick or a deletion was refused', async () => {
 
 it('leads back to all todos that were deleted one after the other', async () => {
   let undo = () => {};
+  let isFull = true;
   const take = (event: NotifyEvent) => {
     if (event.type === 'toast' && event.action) undo = event.action.onClick;
   };
   onTestFinished(subscribeNotify(take));
   const core = startTodoCore(todos, {
-    'todo:restore': (id) => ({ success: true, data: todoRecord({ id }) }),
+    'todo:restore': (id) =>
+      isFull ? { success: false, error: '磁盘已满' } : { success: true, data: todoRecord({ id }) },
   });
   await open();
   for (const name of ['call', 'buy apples']) {
@@ -144,7 +146,10 @@ it('leads back to all todos that were deleted one after the other', async () => 
   }
   undo();
   await pass();
-  expect(core.asked('todo:restore')).toEqual([[4], [1]]);
+  isFull = false;
+  undo(); // by now the button that tries again
+  await pass();
+  expect(core.asked('todo:restore')).toEqual([[4], [4], [1]]);
 });
 
 it('makes one note of a todo and its subtasks, and keeps the todo when that fails', async () => {

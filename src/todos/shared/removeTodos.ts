@@ -34,7 +34,7 @@ export async function removeTodos(todos: readonly Removed[], onRestored?: () => 
         await removal.onRestored?.();
       }
     } catch (error) {
-      notifyFailure(error, '撤销失败');
+      notifyFailure(error, '撤销失败', () => void restore());
     }
   };
   const all = offered.flatMap((removal) => removal.todos);
