@@ -138,7 +138,8 @@ function actionsOn(editor: Editor): ToolActions {
       .chain()
       .focus()
       .goBehindSelection()
-      .insertContent([{ type, attrs }, { type: 'paragraph' }])
+      .insertContent({ type, attrs })
+      .leaveSelectedBlock()
       .run();
   return {
     insert: (prefix, suffix, placeholder) => applyFormatAction(editor, prefix, suffix, placeholder),

@@ -71,6 +71,7 @@ function insert(editor: Editor, { place, text }: Request, choice: TodoEmbedChoic
   if (!isSaid) place.goBehind();
   const { doc } = editor.state;
   const { type, attrs, content } = buildTodoEmbed(choice);
-  place.insert([{ type, attrs, content }, { type: 'paragraph' }]);
+  // One goes on below a todo, and not in it.
+  place.insert([{ type, attrs, content }, ...('kind' in choice ? [] : [{ type: 'paragraph' }])]);
   if (editor.state.doc === doc) throw new Error('当前位置无法插入待办');
 }
