@@ -134,13 +134,7 @@ export function NoteEditorToolbar({
 
 function actionsOn(editor: Editor): ToolActions {
   const embed = (type: string, attrs: Readonly<Record<string, string>>) =>
-    editor
-      .chain()
-      .focus()
-      .goBehindSelection()
-      .insertContent({ type, attrs })
-      .leaveSelectedBlock()
-      .run();
+    editor.chain().focus().goBehindSelection().insertContent({ type, attrs }).leaveSelectedBlock().run();
   return {
     insert: (prefix, suffix, placeholder) => applyFormatAction(editor, prefix, suffix, placeholder),
     formatBlock: (prefix) => applyFormatAction(editor, prefix),
