@@ -31,6 +31,7 @@ it.each([
   ['**粗\n体** __b__ ***都*** ~~删~~', '粗 体 b 都 删'],
   ['*斜* _i_ snake_case_name 2 * 3 * 4', '斜 i snake_case_name 2 * 3 * 4'],
   ['$x$ $xy$ $ a $', '$x$ xy $ a $'],
+  ['=SUM($A$1:$B$5) $x^2$', '=SUM($A$1:$B$5) x^2'],
   ['2 \\* 3 \\* 4 \\[x\\] \\\\ `C:\\` \\_a\\_', '2 * 3 * 4 [x] \\ C:\\ _a_'],
   ['| [[计划\\|别名]] | a \\| b |', '别名  a | b'],
   // What a note shows as plain text stays whole.

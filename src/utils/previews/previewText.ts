@@ -1,3 +1,4 @@
+import { scanInlineMath } from '../../../common/markdown/inlineMath';
 import { replaceWikiLinks } from '../../../common/markdown/wikiLinks';
 import { hideEscapedCharacters, showEscapedCharacters } from './escapedCharacters';
 import { replaceMarkdownBlocks } from './markdownBlocks';
@@ -67,7 +68,12 @@ function replaceInlineMarks(text: string): string {
   const withoutEmphasis = [BOLD, BOLD_UNDERSCORES]
     .reduce(removePairedMarks, withoutCode)
     .replace(ITALIC, '$1');
-  return removePairedMarks(withoutEmphasis, STRIKETHROUGH).replace(INLINE_MATH, '$1');
+  return removePairedMarks(withoutEmphasis, STRIKETHROUGH).replace(INLINE_MATH, showFormula);
+}
+
+/** The addresses of cells are none. */
+function showFormula(found: string, latex: string, position: number, text: string): string {
+  return scanInlineMath(text, position) ? latex : found;
 }
 
 /** The alias, or the title without its section. In a table the bar between them is escaped. */
