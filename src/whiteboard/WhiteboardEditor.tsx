@@ -60,10 +60,10 @@ export function WhiteboardEditor({
   useEffect(() => (container ? letFocusGo(container) : undefined), [container]);
   useEffect(() => (container ? reopenText(container) : undefined), [container]);
   useEffect(() => (container && api ? closePalettes(container, api) : undefined), [container, api]);
-  useEffect(
-    () => (container ? leadKeysTo(container, () => leavePalette(container)) : undefined),
-    [container],
-  );
+  useEffect(() => {
+    // One that is only shown has no use for keys.
+    return container && !viewOnly ? leadKeysTo(container, () => leavePalette(container)) : undefined;
+  }, [container, viewOnly]);
   useEffect(() => {
     return container && api && !viewOnly ? takeKeyboard(container) : undefined;
   }, [container, api, viewOnly]);

@@ -36,6 +36,10 @@ function Page() {
         <li>entry</li>
       </Menu>
       <Slider data-testid="slider" />
+      <div data-view-only>
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: as the drawing component has it */}
+        <div tabIndex={0}>board</div>
+      </div>
       <ButtonBase role="listitem" draggable>
         card
       </ButtonBase>
@@ -54,6 +58,7 @@ it.each<[string, string, string, (user: User) => Promise<unknown>]>([
     'milk',
     (user) => user.click(screen.getByText('title')),
   ],
+  ['a press on a board that is only shown', 'milk', 'milk', (user) => user.click(screen.getByText('board'))],
   ['a press of a label', 'milk', 'milk', (user) => user.click(screen.getByText('on top'))],
   [
     'a press of a slider',

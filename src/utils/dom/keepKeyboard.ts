@@ -11,6 +11,7 @@ const ROWS = '[role="listitem"], [role="option"], [role="gridcell"], [role^="men
 const SLIDER = '.MuiSlider-root';
 /** What loses the focus during its press can't be dragged. */
 const DRAGGED = `[draggable="true"], ${SLIDER}`;
+const SHOWN = '[data-view-only]';
 const OPEN = '[role="dialog"], [role="menu"], [data-radix-popper-content-wrapper]';
 /** When a press has moved the keyboard. A label hands its click on, and only then moves it. */
 const MOMENTS = ['focusin', 'mouseup', 'contextmenu'] as const;
@@ -136,7 +137,8 @@ export function leadKeysTo(home: Element, focus: () => void): () => void {
 
 /** Words, or keys that have a meaning of their own there, as in a list. */
 function usesKeys(element: Element): boolean {
-  const isReached = element instanceof HTMLElement && element.tabIndex >= 0;
+  // A board that is only shown can be reached, and moved by the pointer alone.
+  const isReached = element instanceof HTMLElement && element.tabIndex >= 0 && !element.closest(SHOWN);
   return element.matches(ROWS) || (isReached && !element.matches(CONTROLS)) || isText(element);
 }
 
