@@ -1,3 +1,4 @@
+import { listWikiLinks } from '../../../common/markdown/wikiLinks';
 import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
 import { sum } from '../../utils/diagrams/lists';
 import { angleBracketUrl } from '../../utils/links/linkTargets';
@@ -31,7 +32,12 @@ export function writeText(element: WhiteboardElement, level: number | undefined,
   if (text === '') return '';
   const written = level ? `${'#'.repeat(level)} ${text}` : text.replace(/^[•-] \s*/, '- ');
   const [start = ''] = LINE_START.exec(written) ?? [];
-  return written.replace(/.*/, (line) => start + writeLink(line.slice(start.length), link));
+  return written.replace(/.*/, (line) => {
+    const words = line.slice(start.length);
+    // A link can't hold another, so the address of the whole text stands beside a link to a note.
+    const isApart = typeof link === 'string' && listWikiLinks(words).length > 0;
+    return start + (isApart ? `${words} ${writeLink(link, link)}` : writeLink(words, link));
+  });
 }
 
 /** The title stands above what the note says, broken into lines. */

@@ -77,6 +77,7 @@ it.each([
     '#### 小题\n\n更多的字',
   ],
   [[text('• [ ] 甲[1]\n乙', 0, 0, { link: 'https://a.b/c d' })], '- [ ] [甲\\[1\\]](<https://a.b/c d>)\n乙'],
+  [[text('见 [[乙]]', 0, 0, { link: 'https://a.b' })], '见 [[乙]] [https://a.b](https://a.b)'],
   [
     [
       { id: 'card', type: 'rectangle', link: 'app://note/1', customData: { kind: 'note-reference' } },
