@@ -18,7 +18,7 @@ it('takes as many files as there is room for, and tells of the others', async ()
   const composer = makeComposer();
   await composer.addFiles(textFiles(2), BLIND);
   await composer.addFiles([makeFile('a.md', ''), ...textFiles(7)], BLIND);
-  expect(composer.store.getState().attachments).toHaveLength(5);
+  expect(composer.store.getState().attachments).toHaveLength(6);
   expect(composer.store.getState().error).toBe('最多添加 6 个附件；a.md 内容为空');
 });
 

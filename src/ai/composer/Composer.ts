@@ -145,11 +145,15 @@ export class Composer {
     if (isReading) return this.store.setState({ error: '正在读取附件，请稍后再添加' });
 
     const { generation } = this;
-    const room = Math.max(0, MAX_CHAT_ATTACHMENTS - attachments.length);
-    const errors = files.length > room ? [`最多添加 ${MAX_CHAT_ATTACHMENTS} 个附件`] : [];
+    const room = MAX_CHAT_ATTACHMENTS - attachments.length;
+    const errors: string[] = [];
     const read: ChatAttachment[] = [];
     this.store.setState({ isReading: true, error: '' });
-    for (const file of files.slice(0, room)) {
+    for (const file of files) {
+      if (read.length >= room) {
+        errors.unshift(`最多添加 ${MAX_CHAT_ATTACHMENTS} 个附件`);
+        break;
+      }
       try {
         read.push(await readChatAttachment(file, options));
       } catch (error) {
