@@ -61,7 +61,8 @@ test.each<[string, string, unknown[], object[]]>([
   ['a deletion that was asked for', '请忘掉我喜欢蓝色', [{ op: 'delete', id: 12 }], [{ op: 'delete', id: 12, content: '用户喜欢蓝色', layer: 'profile' }]],
   ['a deletion that was not', '请记住回答短一点', [{ op: 'Delete', id: 12 }], []],
   ['a memory that was not shown', '请忘掉我喜欢蓝色', [{ op: 'delete', id: 13 }], []],
-  ['nonsense', '记住要简洁', [null, ADD], []],
+  ['a deletion and a correction beside a wish', '忘掉蓝色，记住我住杭州，要简洁', [{ op: 'delete', id: 12 }, ADD], [{ op: 'delete', id: 12, content: '用户喜欢蓝色', layer: 'profile' }, ADDED]],
+  ['nonsense beside a wish', '记住要简洁', [null, ADD], [ADDED]],
 ])('%s', async (_name, text, operations, changes) => {
   expect(await setUp(operations).hear(text)).toEqual(changes);
 });

@@ -9,7 +9,7 @@ import { asksToForget, isSensitive } from './wording';
 
 const CONTENT_CHARS = { least: 4, most: 200 } as const;
 const LEAST_EVIDENCE_CHARS = 4;
-const MOST_ADDITIONS = 10;
+const MOST_AT_ONCE = 10;
 const LEAST_CONFIDENCE = 0.9;
 const ORIGIN = { source: 'ai_auto', metadata: { source: 'ai_auto' } } as const;
 
@@ -47,15 +47,16 @@ function readOperation(entry: unknown): Operation {
   };
 }
 
-/** One sentence can name several things to remember. Nothing else is done more than once in a turn. */
+/** One sentence can name several things to remember, of which some may correct what is known. Otherwise one must do. */
 export function selectOperations(
   operations: readonly Operation[],
   isExplicit: boolean,
 ): readonly Operation[] {
   const [first, ...others] = operations;
   if (!first) return [];
-  const additions = isExplicit && first.kind === 'add' ? others.filter(({ kind }) => kind === 'add') : [];
-  return [first, ...additions].slice(0, MOST_ADDITIONS);
+  return isExplicit
+    ? [first, ...others.filter(({ kind }) => kind !== 'delete')].slice(0, MOST_AT_ONCE)
+    : [first];
 }
 
 /** What the user has not asked for must stand in the user's own words. */
