@@ -16,7 +16,7 @@ it.each([
   ],
   ['---\r\ntags:\r\n- x\r\n    - y\r\n---\r\n#\n# Head', { title: 'Head', tags: 'x,y' }],
   ['\ufeff---\ntags: ["x", \'y\']\ntitle: "a \\"b\\" \\\\"\n---\n', { title: 'a "b" \\', tags: 'x,y' }],
-  ['---\ntitle: "[a,b]"\n---\n', { title: '[a,b]' }],
+  ['---\ntitle: "[a,b]"\ntags: x, #y\n---\n', { title: '[a,b]', tags: 'x,y' }],
   ['```sh\n# install\n```\n', { title: 'file' }],
   ['```sh\n# install\n```\n# Run `it` $x$\n', { title: 'Run `it` $x$' }],
   ['# C# notes', { title: 'C# notes', content: '# C# notes' }],

@@ -24,7 +24,8 @@ export function convertToWikiLinks(content: string): string {
   return changeLinks(content, (piece, bar) =>
     piece.replace(LINK, (link, text: string, written: string) => {
       const destination = readDestination(written);
-      if (SCHEME.test(destination)) return link;
+      // A wiki link would look for the heading itself, not for its anchor.
+      if (SCHEME.test(destination) || destination.startsWith('#')) return link;
       const target = isStoredFile(destination) ? destination : toNoteName(destination);
       return text === target ? `[[${target}]]` : `[[${target}${bar}${text}]]`;
     }),

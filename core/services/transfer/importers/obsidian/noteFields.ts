@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { WIKI_LINK } from '../../../../../common/markdown/wikiLinks';
+import { parseTags } from '../../../../../common/parseTags';
 import { type NewNote, NOTE_TYPES } from '../../../../../common/types/notes/note';
 import { getFileTimes } from '../../../../utils/files/fileTimes';
 import { linkTarget } from '../../../../utils/linkTarget';
@@ -21,7 +22,10 @@ export function readTitle(title: FrontMatterValue = ''): string {
 }
 
 export async function extractTags(frontMatter: FrontMatter | null, text: string): Promise<string[]> {
-  const listed = [frontMatter?.tags ?? []].flat().map((tag) => tag.replace(/^#/, ''));
+  const listed = [frontMatter?.tags ?? []]
+    .flat()
+    .flatMap(parseTags)
+    .map((tag) => tag.replace(/^#/, ''));
   const findTags = (piece: string) => [...piece.matchAll(INLINE_TAG)].flatMap(([, tag]) => tag ?? []);
   // Most notes hold no tag, and telling code from text takes a while.
   const inText = findTags(text).length > 0 ? await findOutsideCode(text, findTags) : [];
