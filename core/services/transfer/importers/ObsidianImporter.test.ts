@@ -81,10 +81,13 @@ it.each([
   expect(allNotes().find(({ title }) => title === 'file')?.content).toBe(expected);
 });
 
-it('calls the notes of a vault by their files, and keeps those of one name apart', async () => {
+it.each([
+  ['a vault', 'vault/.obsidian/app.json'],
+  ['a folder', 'vault/app.json'],
+])('calls the notes of %s by their files, and keeps those of one name apart', async (_kind, settings) => {
   const { service, at, write, allNotes } = createTestTransfer(manager);
   write({
-    'vault/.obsidian/app.json': '{}',
+    [settings]: '{}',
     'vault/日记/2024-03-01.md': '# 日记\n[[2024-03-02]] [[乙/会议]] [[会议]]',
     'vault/日记/2024-03-02.md': '# 日记',
     'vault/甲/会议.md': '[[乙/会议|另一次]]',

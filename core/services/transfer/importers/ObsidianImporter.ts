@@ -115,6 +115,7 @@ export class ObsidianImporter extends BaseImporter {
     const images = importAttachments ? new VaultImages(vaultPath, this.config, this) : undefined;
     await images?.buildImageIndex();
     const titles = new FileTitles(vaultPath, files);
+    await titles.compareHeadings((file) => this.readFile(file));
     const parsed = new ParsedFiles(async (file) => {
       const folder = createCategories ? extractCategory(file, vaultPath) : undefined;
       return this.parse(await this.readFile(file), file, { titles, folder });
@@ -169,10 +170,9 @@ export class ObsidianImporter extends BaseImporter {
         ? keepProperties(fileContent.replace(/^\ufeff/, ''), frontMatter, category)
         : content;
       const hasLinks = this.config.convertWikiLinks && text.includes('[[');
-      const heading = place.titles?.areShown ? '' : await findFirstHeading(content);
-      const name = place.titles?.getTitle(filePath) ?? stemOf(filePath);
+      const title = readTitle(frontMatter?.title) || (await place.titles?.getTitle(filePath, content));
       return {
-        title: readTitle(frontMatter?.title) || heading || name,
+        title: title || (await findFirstHeading(content)) || stemOf(filePath),
         content: hasLinks ? await changeOutsideCode(text, convertWikiLinks) : text,
         tags: await extractTags(frontMatter, content),
         category,

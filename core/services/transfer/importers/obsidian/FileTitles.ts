@@ -1,35 +1,52 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
+import { toTitleKey } from '../../../../../common/markdown/wikiLinks';
 import { stemOf } from '../../../../utils/files/filePaths';
+import { findFirstHeading } from '../../outsideCode';
+import { readAhead } from '../readAhead';
 
-/** What the files of a vault are called, as titles. */
+/** The titles that the files of one vault give their notes. A link finds its note by the title, so no two share one. */
 export class FileTitles {
-  /**
-   * Whether the names are what users know the notes by. Days and meetings often begin with the same heading. A folder
-   * that no such program has opened can hold names that nobody ever saw.
-   */
-  readonly areShown: boolean;
-  private readonly repeated = new Set<string>();
+  private readonly isVault: boolean;
+  private readonly repeatedNames: ReadonlySet<string>;
+  private repeatedHeadings: ReadonlySet<string> = new Set();
 
   constructor(
     private readonly vaultPath: string,
-    files: readonly string[],
+    private readonly files: readonly string[],
   ) {
-    this.areShown = isInVault(vaultPath);
-    const names = new Set<string>();
-    for (const file of files) {
-      const name = stemOf(file).toLowerCase();
-      (names.has(name) ? this.repeated : names).add(name);
-    }
+    this.isVault = isInVault(vaultPath);
+    this.repeatedNames = findRepeated(files.map(nameOf));
   }
 
-  /** With its folder where several files have the name: a link finds its note by the title. */
-  getTitle(file: string): string {
-    const name = stemOf(file);
-    if (!this.repeated.has(name.toLowerCase())) return name;
-    const folder = path.relative(this.vaultPath, path.dirname(file));
-    return [...folder.split(path.sep), name].filter(Boolean).join('/');
+  /** Days and meetings often begin with the same heading. */
+  async compareHeadings(readFile: (file: string) => Promise<string>): Promise<void> {
+    if (this.isVault) return;
+    const headings: string[] = [];
+    for (const { content } of readAhead(this.files, readFile)) {
+      const text = await content.catch(() => ''); // Told when it is imported.
+      headings.push(toTitleKey(/^#[ \t]+(\S.*)$/m.exec(text)?.[1] ?? ''));
+    }
+    this.repeatedHeadings = findRepeated(headings);
   }
+
+  /** In a vault, users know their notes by the files. The names of other folders can be such as nobody ever saw. */
+  async getTitle(file: string, text: string): Promise<string> {
+    const heading = this.isVault ? '' : await findFirstHeading(text);
+    if (heading && !this.repeatedHeadings.has(toTitleKey(heading))) return heading;
+    if (!this.repeatedNames.has(nameOf(file))) return stemOf(file);
+    const folder = path.relative(this.vaultPath, path.dirname(file));
+    return [...folder.split(path.sep), stemOf(file)].filter(Boolean).join('/');
+  }
+}
+
+function nameOf(file: string): string {
+  return stemOf(file).toLowerCase();
+}
+
+function findRepeated(names: readonly string[]): ReadonlySet<string> {
+  const known = new Set<string>();
+  return new Set(names.filter((name) => known.size === known.add(name).size));
 }
 
 function isInVault(folder: string): boolean {
