@@ -76,10 +76,13 @@ function showFormula(found: string, latex: string, position: number, text: strin
   return scanInlineMath(text, position) ? latex : found;
 }
 
-/** The alias, or the title without its section. In a table the bar between them is escaped. */
+/**
+ * The alias, or the title without its section. In a table the bar between them is escaped. Nobody knows the titles here, but
+ * signs beside blanks belong to one, as in "C# 入门" and "如何选电脑 | 知乎".
+ */
 function nameWikiLink(inner: string): string {
-  const [link = '', alias] = showEscapedCharacters(inner).split('|');
-  return alias || link.replace(/#.*$/s, '') || `[[${inner}]]`;
+  const [link = '', alias] = showEscapedCharacters(inner).split(/(?<!\s)\|(?!\s)/);
+  return alias || link.replace(/(?<!\s)#(?=[\p{L}\p{N}]).*$/su, '') || `[[${inner}]]`;
 }
 
 function toOneLine(text: string): string {
