@@ -277,6 +277,13 @@ it.each([
     [day('## 4日'), `${day('## 5日', 'x')}\n- 散步`],
   ],
   [
+    'other days above the same habits and an item in the first one, and an item in the second one',
+    `${day('## 28日')}\n\n${day('## 29日')}`,
+    `${day('## 4日')}\n- 散步\n\n${day('## 5日')}`,
+    `${day('## 28日')}\n\n${day('## 29日')}\n- 做饭`,
+    [`${day('## 4日')}\n- 散步`, `${day('## 5日')}\n- 做饭`],
+  ],
+  [
     'another month above a sentence, and words behind that',
     '## 11月预算\n\n一共五千。\n\n## 别的\n\n没有。',
     '## 12月预算\n\n一共五千。\n\n## 别的\n\n没有。',

@@ -28,7 +28,9 @@ export function recogniseHeadings(from: readonly Line[], to: readonly Line[]): r
     const [key, ownKey] = [keys[0][index] ?? '', keys[1][place] ?? ''];
     // Beside a new one with the same below it, the old one can have got a few words more.
     const isSameName = !areApart(key, ownKey) && isWithin(findWords(key), findWords(ownKey));
-    return likeness + Number(isSameName);
+    // With the same habits below each day, a new one among them would make that day less like itself than the next.
+    const isSamePlace = likeness > LEAST && index === place && old.length === own.length;
+    return likeness + Number(isSameName) + Number(isSamePlace);
   };
   const matches = matchAll(...keys, compare, { near: LEAST, far: Number.POSITIVE_INFINITY });
   const lines = [...to];
