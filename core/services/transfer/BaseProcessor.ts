@@ -38,7 +38,7 @@ export class BaseProcessor extends EventEmitter<ProcessorEvents> {
 
   constructor(
     protected readonly noteService: Pick<NoteService, 'createNote' | 'createMany' | 'getNotes'>,
-    protected readonly imageStorageService?: Pick<ImageService, 'saveImageFromPath'>,
+    protected readonly imageStorageService?: Pick<ImageService, 'saveImage' | 'saveImageFromPath'>,
   ) {
     super();
   }

@@ -153,6 +153,17 @@ it('stores each picture once, wherever it lies, and leaves hidden folders, packa
   expect(result.warnings).toMatchObject([{ context: 'gone.png', message: '找不到图片（a.md）' }]);
 });
 
+it('stores the pictures whose data stands in a text', async () => {
+  const { service, at, write, allNotes } = createTestTransfer(manager);
+  const data = 'data:image/png;base64,AAAA';
+  write({ 'vault/a.md': `![a](${data}) ![b][1] \`![c](${data})\`\n\n[1]: <${data}>\n` });
+  await service.importObsidianVault({ folderPath: at('vault') });
+  const stored = String.raw`images/\w+\.png`;
+  expect(allNotes()[0]?.content).toMatch(
+    new RegExp(String.raw`^!\[a]\(${stored}\) !\[b]\(${stored}\) \`!\[c]\(${data}\)\`\s*$`),
+  );
+});
+
 it('brings along recordings and documents, and names what it leaves out', async () => {
   const { service, settings, at, read, write, allNotes } = createTestTransfer(manager);
   settings.set('attachmentMaxSizeMB', 1, 'number');

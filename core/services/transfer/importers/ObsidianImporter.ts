@@ -20,6 +20,7 @@ import { extractCategory, extractTags, extractTimes, readTitle } from './obsidia
 import { ParsedFiles, type ParsedNote } from './obsidian/ParsedFiles';
 import { keepProperties } from './obsidian/properties';
 import { convertWikiLinks } from './obsidian/references';
+import { storeInlineImages } from './obsidian/storeInlineImages';
 import { VaultImages } from './obsidian/VaultImages';
 import { VaultNotes } from './obsidian/VaultNotes';
 
@@ -129,13 +130,8 @@ export class ObsidianImporter extends BaseImporter {
       const drawing = findDrawingLink(note.title, note.content);
       const board = drawing && (await images?.importDrawing(drawing, filePath));
       if (board) return { ...note, note_type: 'whiteboard' as const, content: board };
-      return {
-        ...note,
-        // Before the note is made: a later change would cost it the vault's times.
-        content: images
-          ? await images.importNoteFiles(await images.importNoteImages(linked, filePath), filePath)
-          : linked,
-      };
+      // Before the note is made: a later change would cost it the vault's times.
+      return { ...note, content: images ? await this.importFiles(linked, filePath, images) : linked };
     };
     const describe = (filePath: string, data: NoteRecord) => {
       this.linkMap.set(stemOf(filePath), data.id);
@@ -153,6 +149,13 @@ export class ObsidianImporter extends BaseImporter {
       data: { ...this.getStats(), results, linkMap: Object.fromEntries(this.linkMap) },
     };
   }
+
+  private async importFiles(text: string, filePath: string, images: VaultImages): Promise<string> {
+    const shown = await images.importNoteImages(text, filePath);
+    const store = this.imageStorageService;
+    return images.importNoteFiles(store ? await storeInlineImages(shown, store) : shown, filePath);
+  }
+
   private nameLeftOut(files: readonly string[]): void {
     if (files.length === 0) return;
     const names = files.slice(0, MAX_NAMED).join('、');
