@@ -21,12 +21,20 @@ export interface DecodedText extends Decoded {
   readonly encoding: TextEncoding;
 }
 
+const HEAD_BYTES = 64 * 1024;
+
 /** The encodings that announce themselves, with the bytes that such a file begins with. */
 const MARKED_ENCODINGS = [
   { encoding: 'UTF-8 (BOM)', mark: [0xef, 0xbb, 0xbf], charset: 'utf-8' },
   { encoding: 'UTF-16 LE', mark: [0xff, 0xfe], charset: 'utf-16le' },
   { encoding: 'UTF-16 BE', mark: [0xfe, 0xff], charset: 'utf-16be' },
 ] as const;
+
+/** Whether a file begins like text. Only that in UTF-16 holds zeros. */
+export function beginsLikeText(bytes: Uint8Array): boolean {
+  const isWide = (bytes[0] === 0xff && bytes[1] === 0xfe) || (bytes[0] === 0xfe && bytes[1] === 0xff);
+  return isWide || !bytes.subarray(0, HEAD_BYTES).includes(0);
+}
 
 /** Text without a mark is UTF-8 when it can be; otherwise it is most likely Chinese text of an older Windows program. */
 export function decodeText(bytes: Uint8Array): DecodedText {

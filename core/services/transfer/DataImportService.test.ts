@@ -46,6 +46,7 @@ it.each([
   ['wide.txt', Buffer.from('\ufeff中文', 'utf16le'), [{ content: '中文' }]],
   ['signs.txt', 'wifi: a*b_c*d_e', [{ content: 'wifi: a\\*b_c\\*d_e' }]],
   ['one.json', '{"content":"x"}', [{ title: '', content: 'x' }]],
+  ['several.json', '[{"标题":"甲","正文":"x","心情":"好"}]', [{ title: '甲', content: 'x\n\n心情：好' }]],
   [
     'list.csv',
     '\ufeff"TITLE",内容,标签\r\n a , 5" disk ,"x, y"\r\n\r\n,b\r\n',

@@ -1,5 +1,5 @@
 import { MB } from '../../../common/byteSizes';
-import { decodeText } from '../../../common/decodeText';
+import { beginsLikeText, decodeText } from '../../../common/decodeText';
 import { isRecord } from '../../../common/isRecord';
 import { describeMissing } from '../../../common/markdown/describeMissing';
 import { plainTextToMarkdown } from '../../../common/markdown/plainText';
@@ -37,7 +37,9 @@ export async function readNoteFile(file: File): Promise<ReadFile> {
 
 async function readText(file: File): Promise<ReadFile> {
   if (file.size > MAX_NOTE_FILE_BYTES) throw new Error('文件超过 20 MB');
-  const content = decodeText(await readBytes(file)).text;
+  const bytes = await readBytes(file);
+  if (!beginsLikeText(bytes)) throw new Error('这不是文本文件');
+  const content = decodeText(bytes).text;
   if (/\.(?:md|markdown|mdown|mkd)$/i.test(file.name)) return readMarkdown(file, content);
   if (!/\.excalidraw$/i.test(file.name))
     return { note: { content: plainTextToMarkdown(content), note_type: 'markdown' } };

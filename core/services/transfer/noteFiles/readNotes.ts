@@ -1,3 +1,4 @@
+import { beginsLikeText } from '../../../../common/decodeText';
 import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
 import { describeMissing } from '../../../../common/markdown/describeMissing';
@@ -34,7 +35,9 @@ export async function readNotes(
   format: NoteFileFormat,
   images: Pick<ImageService, 'saveImage' | 'saveImageFromPath'>,
 ): Promise<NotesFile> {
-  if (!(await isText(filePath))) return { success: false, error: NO_TEXT };
+  // A backup would be a note of millions of signs, which holds up every list. Reading tells what else is wrong.
+  if ((await isFile(filePath)) && !beginsLikeText(await readHead(filePath)))
+    return { success: false, error: NO_TEXT };
   const text = await readTextFile(filePath);
   if (format === 'json')
     return orFailure('JSON解析失败', () => readJson(JSON.parse(text.replace(/^\ufeff/, ''))));
@@ -57,14 +60,8 @@ export async function readNotes(
   };
 }
 
-/** A backup would be a note of millions of signs, which holds up every list. */
-async function isText(filePath: string): Promise<boolean> {
-  if (!(await isFile(filePath))) return true; // Reading it tells what is wrong.
-  const head = await readHead(filePath);
-  return !head.includes(0) || ['fffe', 'feff'].includes(head.toString('hex', 0, 2));
-}
-
 function readJson(data: unknown): NotesFile {
+  if (Array.isArray(data) && data.some(isRecord)) return { success: true, notes: data.map(readRecord) };
   if (isRecord(data)) {
     if (data.version === '1.0' && data.data) {
       return orFailure('V1格式解析失败', () => ({ success: true, v1: readV1Export(data) }));
