@@ -31,6 +31,15 @@ it('edits a formula in its dialog, where a blank one is not saved', async () => 
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
+it('writes on behind a formula whose dialog was closed, and not in its place', async () => {
+  const { editor, handle } = renderEditor('a\n\n$$\nx\n$$\n\nb');
+  editor.commands.setNodeSelection(3);
+  fireEvent.click(await screen.findByLabelText('编辑公式'));
+  fireEvent.click(screen.getByText('取消'));
+  editor.commands.insertContent({ type: 'paragraph', content: [{ type: 'text', text: 'typed' }] });
+  expect(handle.getMarkdown()).toBe('a\n\n$$\nx\n$$\n\ntyped\n\nb');
+});
+
 it('colours code by the language that is picked', async () => {
   const { editor, handle } = renderEditor('```js title=a\nreturn 1\n```');
   const keyword = () => editor.view.dom.querySelector('.hljs-keyword')?.textContent;

@@ -1,3 +1,5 @@
+import { GapCursor } from '@tiptap/pm/gapcursor';
+import { TextSelection } from '@tiptap/pm/state';
 import { NodeViewWrapper, type ReactNodeViewProps } from '@tiptap/react';
 import { type KeyboardEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
@@ -22,7 +24,12 @@ export function MathNodeView({ node, selected, editor, getPos, updateAttributes 
     flushSync(() => setEditing(false));
     // The click has selected the formula, which the next key would replace.
     const position = getPos();
-    if (!isBlock && position !== undefined) editor.commands.setTextSelection(position + node.nodeSize);
+    if (position !== undefined) {
+      const { state, view } = editor;
+      const $end = state.doc.resolve(position + node.nodeSize);
+      const caret = isBlock ? new GapCursor($end) : TextSelection.create(state.doc, $end.pos);
+      view.dispatch(state.tr.setSelection(caret));
+    }
     editor.view.focus();
   };
   const save = (changed: string) => {
