@@ -1,4 +1,4 @@
-import type { Editor } from '@tiptap/core';
+import type { ChainedCommands, Editor } from '@tiptap/core';
 import { linkBeforeCaret } from '../schema/linkBeforeCaret';
 
 export function isAtLink(editor: Editor): boolean {
@@ -12,11 +12,17 @@ export function linkAddress(editor: Editor): string {
 }
 
 export function removeLink(editor: Editor): boolean {
-  return editor.chain().focus().extendMarkRange('link').unsetLink().run();
+  return inWholeLink(editor, (chain) => chain.unsetLink());
 }
 
 export function retargetLink(editor: Editor, href: string): boolean {
   // A link that was written by the name of a definition has an address of its own from now on.
   const attributes = { href, reference: null };
-  return editor.chain().focus().extendMarkRange('link').setLink(attributes).run();
+  return inWholeLink(editor, (chain) => chain.setLink(attributes));
+}
+
+/** The selection stays what it was: the next key would replace the words of a link that is left selected. */
+function inWholeLink(editor: Editor, change: (chain: ChainedCommands) => ChainedCommands): boolean {
+  const { from, to } = editor.state.selection;
+  return change(editor.chain().focus().extendMarkRange('link')).setTextSelection({ from, to }).run();
 }

@@ -2,6 +2,7 @@ import type { Editor } from '@tiptap/core';
 import { expect, it, vi } from 'vitest';
 import { useBookmarkStore } from '../../../store/useBookmarkStore';
 import { renderEditor } from '../../editor/renderEditor';
+import { removeLink, retargetLink } from '../linkCommands';
 import { cutSelection } from './clipboardActions';
 import { type MenuContext, menuSections } from './menuSections';
 
@@ -27,6 +28,16 @@ it.each([
       .map(({ label }) => label)
       .join(' '),
   ).toBe(labels);
+});
+
+it('leaves the caret in the words of a link that is removed or leads elsewhere', () => {
+  const { editor, handle } = renderEditor('[one](https://a.b)');
+  editor.commands.setTextSelection(2);
+  retargetLink(editor, 'https://c.d');
+  editor.commands.insertContent('1');
+  removeLink(editor);
+  editor.commands.insertContent('2');
+  expect(handle.getMarkdown()).toBe('o12ne');
 });
 
 it.each([
