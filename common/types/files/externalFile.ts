@@ -151,6 +151,8 @@ export interface MarkdownImport {
   readonly content: string;
   /** Names of the pictures that stay links. */
   readonly missingImages: readonly string[];
+  /** Names of the recordings and documents beside the file that the text shows or links to. They stay links, too. */
+  readonly otherFiles: readonly string[];
 }
 
 /** A document turned into Markdown, with its images inside. */

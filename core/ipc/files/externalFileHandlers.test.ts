@@ -132,6 +132,7 @@ it('stores the pictures beside a Markdown file, and names those that stay links'
         ),
       ),
       missingImages: ['gone.png', 'key.png'],
+      otherFiles: [],
     }),
   );
   const named =

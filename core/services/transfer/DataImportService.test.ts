@@ -82,10 +82,19 @@ it.each([
 
 it('brings along the pictures and tags of a Markdown file, and names what is missing', async () => {
   const { service, at, write, allNotes } = createTestTransfer(manager);
-  write({ 'a.md': '---\ntags: [x]\n---\n# 题\n![](a.png) ![](b.png)', 'a.png': 'picture' });
+  write({
+    'a.md': '---\ntags: [x]\n---\n# 题\n![](a.png) ![](b.png) [表](c.xlsx) [d](d.example) `[e](c.pdf)`',
+    'a.png': 'picture',
+    'c.xlsx': 'table',
+    'c.pdf': 'in code',
+  });
   const report = dataOf(await service.importNotes({ filePath: at('a.md') }));
-  expect(report).toMatchObject({ successCount: 1, errorCount: 0, errors: ['1 张图片未找到（b.png）'] });
-  const content = expect.stringMatching(/^# 题\n!\[]\(images\/\w+\.png\) !\[]\(b\.png\)$/);
+  expect(report).toMatchObject({
+    successCount: 1,
+    errorCount: 0,
+    errors: ['1 张图片未找到（b.png），1 个附件没有一起导入（c.xlsx）'],
+  });
+  const content = expect.stringMatching(/^# 题\n!\[]\(images\/\w+\.png\) !\[]\(b\.png\) /);
   expect(allNotes()).toMatchObject([{ title: '题', tags: 'x', content }]);
 });
 

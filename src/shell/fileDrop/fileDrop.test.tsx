@@ -40,6 +40,7 @@ beforeEach(async () => {
         created: null,
         content: text,
         missingImages: text.includes('![') ? [`${path}.png`] : [],
+        otherFiles: [],
       },
     }),
     'external-file:convert': (bytes) =>

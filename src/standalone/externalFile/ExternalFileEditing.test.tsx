@@ -35,7 +35,7 @@ beforeEach(() => {
     'external-file:read': () => ({ success: true, data: fileOnDisk() }),
     'external-file:import-markdown': (content) => ({
       success: true,
-      data: { title: null, tags: null, created: null, content, missingImages: [] },
+      data: { title: null, tags: null, created: null, content, missingImages: [], otherFiles: [] },
     }),
     'external-file:render': (_path, content) => ({ success: true, data: { content, missingImages: 0 } }),
     'external-file:write': async (_path, text, options) => {

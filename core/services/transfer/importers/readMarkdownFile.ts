@@ -32,5 +32,22 @@ export async function readMarkdownFile(
     },
   });
   const content = await storeInlineImages(await pictures.importNoteImages(written, file), images);
-  return { ...fields, content, missingImages: [...missing] };
+  return { ...fields, content, missingImages: [...missing], otherFiles: await listOtherFiles(content, file) };
+}
+
+/** A single file can come from anybody and lie among the user's own, so it takes none of these along. */
+async function listOtherFiles(text: string, file: string): Promise<string[]> {
+  if (!path.isAbsolute(file)) return [];
+  const names = new Set<string>();
+  const tell = (name: string) => {
+    names.add(path.basename(name));
+    return undefined;
+  };
+  const files = new VaultImages(path.dirname(file), VAULT_CONFIG, {
+    addWarning: tell,
+    processImage: async (picture) => tell(picture),
+    processAttachment: async (attachment) => tell(attachment),
+  });
+  await files.importNoteFiles(text, file);
+  return [...names];
 }
