@@ -15,6 +15,7 @@ it.each([
   ['a.HTM', PAGE, { sourceType: 'html', sourceLabel: '网页', title: '题', markdown: '文' }],
   ['a.doc', PAGE, { sourceType: 'doc', sourceLabel: 'Word 97-2003 文档', title: '', markdown: '文' }],
   ['a.mht', PAGE, { sourceType: 'mht', title: '题' }],
+  ['a.xls', Buffer.from('<!-- 报表 -->\n<table><tr><td>甲</table>'), { markdown: '| 甲 |\n| --- |' }],
   ['a.wps', documentFixture('report.docx'), { sourceLabel: 'WPS 文字', title: '' }],
   ['.pdf', documentFixture('report.doc'), { sourceType: 'word', sourceLabel: '文档' }],
   [
@@ -59,8 +60,10 @@ it.each([
   const prose =
     '<p>各部门密切配合，按计划完成了需求调研、方案设计、系统开发与试运行，总体进展顺利。</p>'.repeat(20);
   const page = `<html><table><tr><td>编号<td>17</table><div>${prose}</div><div class="footer">签字：李四</div></html>`;
-  const { markdown } = await convertDocument({ name: 'a.doc', buffer: Buffer.from(wrap(page)) });
-  expect(markdown).toMatch(/^\| 编号 \| 17 \|.*签字：李四$/s);
+  for (const name of ['a.doc', 'a.docx']) {
+    const { markdown } = await convertDocument({ name, buffer: Buffer.from(wrap(page)) });
+    expect(markdown).toMatch(/^\| 编号 \| 17 \|.*签字：李四$/s);
+  }
 });
 
 it('reads the article of a page that the browser saved', async () => {

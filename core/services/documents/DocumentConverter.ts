@@ -46,9 +46,9 @@ const CONVERTERS: Readonly<Record<SniffedKind, Converter>> = {
   pdf: pdfToMarkdown,
 };
 
-/** Web systems export their reports as pages that are called Word files: nothing in them surrounds an article. */
+/** Web systems export their reports as pages that are called Office files: nothing in them surrounds an article. */
 function isWebPage(ext: string): boolean {
-  return !['doc', 'wps', 'xls', 'et'].includes(EXT_KIND.get(ext) ?? '');
+  return ['html', 'mht', undefined].includes(EXT_KIND.get(ext));
 }
 
 /** The titles of Office and PDF files are often left over from a template. */

@@ -12,6 +12,10 @@ export type SniffedKind = ZipKind | CompoundKind | TextKind;
 const ZIP_MAGIC = Buffer.from('504b0304', 'hex');
 const OLE_MAGIC = Buffer.from('d0cf11e0a1b11ae1', 'hex');
 const HEAD_BYTES = 1024;
+/** Web systems send reports that are no more than a table, without a page around it. */
+const PAGE_START =
+  /^<(?:!doctype html|head|body|meta|title|style|table|div|p|span|font|center|h[1-6])[\s>]|<html/i;
+const COMMENTS = /<!--.*?-->\s*/gs;
 
 /** What a document really is: programs save one format under the extension of another. */
 export async function sniff(bytes: Uint8Array, ext: string): Promise<SniffedKind> {
@@ -23,7 +27,8 @@ export async function sniff(bytes: Uint8Array, ext: string): Promise<SniffedKind
 
 async function sniffZip(bytes: Uint8Array): Promise<ZipKind> {
   const zip = await zipOf(bytes);
-  if (zip.has('word/document.xml')) return 'docx';
+  // Some online editors number it.
+  if (Array.from(zip.sizes.keys()).some((name) => /^word\/document\d*\.xml$/.test(name))) return 'docx';
   if (zip.has('xl/workbook.xml')) return 'xlsx';
   if (zip.has('ppt/presentation.xml')) return 'pptx';
   const mimetype = (await zip.text('mimetype'))?.trim() ?? '';
@@ -47,11 +52,11 @@ function sniffHead(start: string, namedKind: string | undefined): TextKind {
   const head = start.replace(/^\xef\xbb\xbf/, '').trimStart();
   if (head.startsWith('%PDF') || head.includes('%PDF-')) return 'pdf';
   if (head.startsWith('{\\rtf')) return 'rtf';
-  const isArchive = /^Content-Type:\s*multipart\/related/im.test(head);
+  const isArchive = /^Content-Type:\s*multipart\/(?:related|mixed|alternative)/im.test(head);
   // Wikis export a web archive under the name of a Word file.
   if (isArchive && /^MIME-Version:/im.test(head)) return 'mht';
   if (namedKind === 'mht' && (isArchive || /^(MIME-Version:|From:)/im.test(head))) return 'mht';
   if (namedKind === 'csv') return 'csv';
-  if (namedKind === 'html' || /^<(!doctype html|head|body)|<html/i.test(head)) return 'html';
+  if (namedKind === 'html' || PAGE_START.test(head.replace(COMMENTS, ''))) return 'html';
   throw new Error('无法识别文件格式');
 }
