@@ -138,9 +138,9 @@ it('stays under a pointer that trembles in its last line, so that the next lette
   const lines = page.locator(`${RICH_TEXT} p`);
   await lines.first().waitFor();
   const places = await Promise.all((await lines.all()).slice(0, 30).map((line) => line.boundingBox()));
-  const area = page.locator('[data-zezar-scroll-source]', { has: page.locator(RICH_TEXT) });
-  const { y: top = 0, height = 0 } = (await area.boundingBox()) ?? {};
-  const last = places.findLast((place) => place && place.y + place.height < top + height);
+  const view = await page.locator('[data-zezar-scroll-source]').boundingBox();
+  const bottom = view ? view.y + view.height : 0;
+  const last = places.findLast((place) => place && place.y + place.height < bottom);
   if (!last) throw new Error('No line is in sight');
   await page.mouse.move(last.x + 40, last.y + 12);
   await page.mouse.down();
