@@ -153,6 +153,14 @@ it('stores each picture once, wherever it lies, and leaves hidden folders, packa
   expect(result.warnings).toMatchObject([{ context: 'gone.png', message: '找不到图片（a.md）' }]);
 });
 
+it('reads a note of thousands of # and blanks within a moment', async () => {
+  const { service, at, write, allNotes } = createTestTransfer(manager);
+  const text = `---\nauthor: ${' '.repeat(200_000)}a\n---\n\n[[a.b${'#'.repeat(200_000)}.]]`;
+  write({ 'vault/a.md': text });
+  await service.importObsidianVault({ folderPath: at('vault') });
+  expect(allNotes()[0]?.content === text).toBe(true);
+});
+
 it('stores the pictures whose data stands in a text', async () => {
   const { service, at, write, allNotes } = createTestTransfer(manager);
   const data = 'data:image/png;base64,AAAA';

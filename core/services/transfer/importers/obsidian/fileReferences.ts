@@ -13,13 +13,16 @@ interface FileReference {
 const WIKI_REFERENCE = /(!?)\[\[([^[\]]+)\]\]/g;
 const REFERENCE = new RegExp(String.raw`(!?)\[([^[\]]*)\]${DESTINATION}`, 'g');
 
+/** What follows a file's name. Sought once in each part of a path, or a thousand # would take a thousand searches. */
+const SECTION = /((?:^|[./\\])[^#./\\]*)#[^./\\]*$/;
+
 /** Gives the files that a text shows or links to, other than notes, the targets that `find` answers. */
 export function changeFileReferences(
   text: string,
   find: (reference: FileReference) => string | undefined,
 ): string {
   const findFile = (mark: string, target: string) => {
-    const place = readPlace(target)?.replace(/#[^./\\]*$/, '');
+    const place = readPlace(target)?.replace(SECTION, '$1');
     const isFile = place && /\.\w+$/.test(place) && !NOTE_EXTENSION.test(place);
     return isFile ? find({ place, isShown: mark === '!' }) : undefined;
   };

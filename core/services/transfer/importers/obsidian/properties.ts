@@ -3,7 +3,7 @@ import type { FrontMatter } from './frontMatter';
 import { isOwnExport, readFieldTime, readTitle } from './noteFields';
 
 /** Templates leave them behind, and a comment alone was about a field that is gone. */
-const SAYS_NOTHING = /^(?:#.*|[^:]*:\s*(?:\[\s*\]|""|''|null|~)?\s*)$/s;
+const SAYS_NOTHING = /^(?:#.*|[^:]*:(?:\s*(?:\[\s*\]|""|''|null|~))?\s*)$/s;
 
 /** The text, with those of its properties that say more than a note's title, tags and times. */
 export function keepProperties(text: string, frontMatter: FrontMatter | null, category = ''): string {
