@@ -46,7 +46,11 @@ function readFacts(document: HtmlDocument): PageFacts {
 
 function followSiteRule(document: HtmlDocument, host: string, facts: PageFacts) {
   const rule = findSiteRule(host);
-  const body = rule?.body.find((selector) => readText(document, selector).length > LEAST_CHARS);
+  const body = rule?.body.find((selector) => {
+    const { length } = readText(document, selector);
+    if (!rule.mayBeShort) return length > LEAST_CHARS;
+    return length > 0 || document.querySelector(`${selector} img`) !== null;
+  });
   if (!rule || !body) return undefined;
   return {
     ...facts,

@@ -21,11 +21,15 @@ it.each([
   expect(page?.markdown).toBe(`${TEXT}\n\n![](https://example.com/${name})`);
 });
 
-it('takes the answer of a page that shows its question first', async () => {
+it.each([
+  [`答案。${TEXT}`, `答案。${TEXT}`],
+  ['不会。', '不会。'],
+  ['<img src="https://example.com/a.png">', '![](https://example.com/a.png)'],
+])('takes the answer %s of a page that shows its question first', async (answer, markdown) => {
   const html = `<h1 class="QuestionHeader-title">题</h1><div class="QuestionRichText"><span class="RichText">${TEXT}</span></div>
-    <div class="AnswerCard"><div class="RichContent-inner"><span class="RichText">答案。${TEXT}</span></div></div>`;
+    <div class="AnswerCard"><div class="RichContent-inner"><span class="RichText">${answer}</span></div></div>`;
   const page = await read(html, 'https://www.zhihu.com/question/1/answer/2');
-  expect(page).toMatchObject({ title: '题', markdown: `答案。${TEXT}` });
+  expect(page).toMatchObject({ title: '题', markdown });
 });
 
 it("follows a site's rule unless its element is nearly empty", async () => {

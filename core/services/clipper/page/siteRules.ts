@@ -1,7 +1,9 @@
 interface SiteRule {
   readonly domain: string;
-  /** The first that holds a text counts. */
+  /** The first that holds something counts. */
   readonly body: readonly string[];
+  /** What is written there can be a single sentence or picture. */
+  readonly mayBeShort?: boolean;
   readonly title: string;
   readonly author?: string;
 }
@@ -12,6 +14,7 @@ const SITE_RULES: readonly SiteRule[] = [
   {
     domain: 'zhihu.com',
     body: ['.Post-RichText', '.RichContent-inner', '.RichText'],
+    mayBeShort: true,
     title: '.Post-Title, .QuestionHeader-title',
   },
   { domain: 'juejin.cn', body: ['.article-content'], title: '.article-title' },
