@@ -53,13 +53,43 @@ function wordFile({ body, footnotes = [], endnotes = [], comments = '', textBoxe
   looks[PAGE - 1] = runs.length * 2;
   addList(0xfa, words(TEXT_START, TEXT_START + whole.length * 2, 2));
 
+  const written = Buffer.alloc(Math.ceil((whole.length * 2) / PAGE) * PAGE);
+  written.write(whole, 'utf16le');
+  addList(0x102, words(TEXT_START, TEXT_START + whole.length * 2, (TEXT_START + written.length) / PAGE));
+
   const piece = words(0, whole.length, TEXT_START << 16, TEXT_START >>> 16);
   addList(0x1a2, Buffer.from([2]), words(piece.length), piece);
   return compoundFileWith({
-    WordDocument: Buffer.concat([header, looks, Buffer.from(whole, 'utf16le')]),
+    WordDocument: Buffer.concat([header, looks, written, rowEnds(whole)]),
     '0Table': Buffer.concat(table),
   });
 }
+
+/** The properties of paragraphs: those of a row's end name its many columns first. */
+function rowEnds(text: string): Buffer {
+  const page = Buffer.alloc(PAGE);
+  const ends = Array.from(text).flatMap((letter, index) =>
+    letter === '\x07' && text[index - 1] === letter ? [TEXT_START + index * 2] : [],
+  );
+  ends.forEach((start, index) => {
+    page.writeUInt32LE(start, index * 8);
+    page.writeUInt32LE(start + 2, index * 8 + 4);
+    page[(ends.length * 2 + 1) * 4 + index * 2 * 13] = 100;
+  });
+  const columns = Buffer.alloc(2 + 0x110 + 1);
+  columns.writeUInt16LE(0xd608);
+  columns.writeUInt16LE(0x110, 2);
+  const properties = Buffer.concat([Buffer.alloc(2), columns, Buffer.from([0x17, 0x24, 1])]);
+  page.set([Math.ceil((properties.length + 1) / 2), ...properties], 200);
+  page[PAGE - 1] = ends.length * 2;
+  return page;
+}
+
+it('writes each row of a table with many columns in a line of its own', async () => {
+  const file = wordFile({ body: 'a\x07b\x07\x07c\x07d\x07\x07e\r' });
+  const { markdown } = await binaryWordToMarkdown(file, { budget: new ImageBudget() });
+  expect(markdown).toBe('a    b\n\nc    d\n\ne');
+});
 
 it('keeps comments behind the text', async () => {
   const file = wordFile({ body: 'a\r', comments: '\x05请核对\r\x05好\r\r' });

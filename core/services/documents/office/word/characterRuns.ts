@@ -1,8 +1,10 @@
-/** [MS-DOC] Fib.fcPlcfBteChpx and lcbPlcfBteChpx: where the table lists the pages of character properties. */
-const LIST = { start: 0xfa, length: 0xfe } as const;
-const PAGE_BYTES = 512;
+/** [MS-DOC] Fib.fcPlcfBteChpx and fcPlcfBtePapx: where the table lists the pages of properties. Each length follows. */
+const LISTS = { characters: 0xfa, paragraphs: 0x102 } as const;
+export const PAGE_BYTES = 512;
 /** [MS-DOC] Sprm: the highest three bits of a property's code tell the length of its value. */
 const VALUE_BYTES = [1, 1, 2, 4, 2, 2, undefined, 3];
+/** [MS-DOC] sprmTDefTable: the columns of a table, whose length takes two bytes. */
+const COLUMNS = 0xd608;
 
 interface CharacterRun {
   /** Where its text begins and ends in the main stream. */
@@ -20,11 +22,15 @@ interface Property {
 
 /** The texts of a Word 97-2003 file that have looks of their own. */
 export function* characterRuns(main: Buffer, table: Buffer): Generator<CharacterRun> {
-  const start = main.readUInt32LE(LIST.start);
-  const count = Math.max(0, (main.readUInt32LE(LIST.length) - 4) / 8);
+  for (const pageStart of propertyPages(main, table, 'characters')) yield* runsOfPage(main, pageStart);
+}
+
+/** Where the pages begin in the main stream. */
+export function* propertyPages(main: Buffer, table: Buffer, of: keyof typeof LISTS): Generator<number> {
+  const start = main.readUInt32LE(LISTS[of]);
+  const count = Math.max(0, (main.readUInt32LE(LISTS[of] + 4) - 4) / 8);
   for (let index = 0; index < count; index++) {
-    const number = table.readUInt32LE(start + (count + 1 + index) * 4);
-    yield* runsOfPage(main, number * PAGE_BYTES);
+    yield table.readUInt32LE(start + (count + 1 + index) * 4) * PAGE_BYTES;
   }
 }
 
@@ -36,15 +42,17 @@ function* runsOfPage(main: Buffer, pageStart: number): Generator<CharacterRun> {
     // Without an offset, a run looks like its paragraph.
     if (offset === 0) continue;
     const [start, end] = [page.readUInt32LE(index * 4), page.readUInt32LE((index + 1) * 4)];
-    yield { start, end, properties: [...readProperties(main, pageStart + offset * 2)] };
+    const place = pageStart + offset * 2;
+    yield { start, end, properties: [...readProperties(main, place + 1, place + 1 + (main[place] ?? 0))] };
   }
 }
 
-function* readProperties(main: Buffer, start: number): Generator<Property> {
-  const end = Math.min(main.length, start + 1 + (main[start] ?? 0));
-  for (let place = start + 1; place + 2 < end; ) {
+export function* readProperties(main: Buffer, start: number, end: number): Generator<Property> {
+  for (let place = start; place + 2 < Math.min(main.length, end); ) {
     const code = main.readUInt16LE(place);
     yield { code, place };
-    place += 2 + (VALUE_BYTES[code >> 13] ?? 1 + (main[place + 2] ?? 0));
+    const length = main[place + 2] ?? 0;
+    const variable = code === COLUMNS ? length + 256 * (main[place + 3] ?? 0) : length;
+    place += 2 + (VALUE_BYTES[code >> 13] ?? 1 + variable);
   }
 }

@@ -1,4 +1,5 @@
 import { markNotes, NOTE_SIGNS } from './markNotes';
+import { markRowEnds } from './markRowEnds';
 import { markRaised, readRaised } from './raisedLetters';
 import { withoutFalseDeletions } from './withoutFalseDeletions';
 
@@ -44,6 +45,11 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
           .replaceAll(PICTURE, PICTURE_SIGN);
       }
       markNotes(this._pieces, main, table);
+    }
+
+    protected override writeParagraphProperties(main: Buffer, table: Buffer): void {
+      // The library loses its way in the properties of wide tables, and fails or leaves their rows in one line.
+      markRowEnds(this._pieces, main, table);
     }
 
     protected override writeCharacterProperties(main: Buffer, table: Buffer): void {

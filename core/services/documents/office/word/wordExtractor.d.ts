@@ -17,6 +17,7 @@ declare module 'word-extractor/lib/word-ole-extractor.js' {
       source: object,
     ): Promise<Record<'getBody' | 'getAnnotations' | 'getFootnotes' | 'getEndnotes' | 'getTextboxes', Read>>;
     protected writePieces(main: Buffer, table: Buffer): void;
+    protected writeParagraphProperties(main: Buffer, table: Buffer): void;
     protected writeCharacterProperties(main: Buffer, table: Buffer): void;
   }
 }
