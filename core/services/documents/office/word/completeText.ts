@@ -1,6 +1,6 @@
 import { descendants, xmlDocument } from '../../../../utils/xml';
 import { formulaText } from '../formulaText';
-import type { ListNumbers } from './listNumbers';
+import type { ItemNumber, ListNumbers } from './listNumbers';
 import { oneForm } from './oneForm';
 
 const FORMULA = /<m:oMath(?:\s[^>]*)?(?<!\/)>.*?<\/m:oMath>/gs;
@@ -18,8 +18,7 @@ const NUMBER = `${BEFORE_NUMBER}(\\d+)${BEFORE_LABEL}([^${BEHIND_NUMBER}]*)${BEH
 const FIRST_NUMBER = new RegExp(`<ol><li>${NUMBER}`, 'g');
 const HEADING_NUMBER = new RegExp(`(<h\\d>(?:<a id="[^"]*"></a>)*)${NUMBER}`, 'g');
 const OTHER_NUMBERS = new RegExp(NUMBER, 'g');
-/** For a paragraph that belongs to no list. */
-const NO_LIST = '<w:numPr><w:ilvl w:val="0"/><w:numId w:val="0"/></w:numPr>';
+const NO_LIST = { list: '0', depth: 0 } as const;
 
 /**
  * A part of a Word file in which the library finds as plain text what it leaves out otherwise. The part stays a text
@@ -49,7 +48,9 @@ export async function completeText(
       const { number, label } = item;
       // The lists of a note know only digits, and others refer to "第三条".
       if (/\p{Script=Han}/u.test(label)) return withoutList(properties) + textRun(`${label} `);
-      return properties + textRun(BEFORE_NUMBER + number + BEFORE_LABEL + label + BEHIND_NUMBER);
+      return (
+        withList(properties, item) + textRun(BEFORE_NUMBER + number + BEFORE_LABEL + label + BEHIND_NUMBER)
+      );
     });
 }
 
@@ -65,7 +66,14 @@ export function startLists(html: string): string {
 }
 
 function withoutList(properties: string): string {
-  return properties.replace(/<w:numPr>.*?<\/w:numPr>/s, '').replace('</w:pPr>', `${NO_LIST}</w:pPr>`);
+  return withList(properties.replace(/<w:numPr>.*?<\/w:numPr>/s, ''), NO_LIST);
+}
+
+/** The library doesn't look for the list in the paragraph's style. */
+function withList(properties: string, { list, depth }: Pick<ItemNumber, 'list' | 'depth'>): string {
+  if (properties.includes('<w:numPr>')) return properties;
+  const membership = `<w:numPr><w:ilvl w:val="${depth}"/><w:numId w:val="${list}"/></w:numPr>`;
+  return properties.replace('</w:pPr>', () => `${membership}</w:pPr>`);
 }
 
 async function readFormula(formula: string): Promise<string> {

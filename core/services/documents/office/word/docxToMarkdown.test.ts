@@ -35,10 +35,16 @@ const NUMBERING = `<w:numbering ${NAMESPACES}>
     <w:lvlOverride w:ilvl="0"><w:startOverride w:val="5"/></w:lvlOverride></w:num>
 </w:numbering>`;
 
+const STYLES = `<w:styles ${NAMESPACES}>
+  <w:style w:type="paragraph" w:styleId="Clause"><w:name w:val="c"/><w:basedOn w:val="Chapter"/></w:style>
+  <w:style w:type="paragraph" w:styleId="Chapter"><w:name w:val="d"/><w:pPr><w:numPr><w:numId w:val="3"/></w:numPr></w:pPr></w:style>
+</w:styles>`;
+
 async function convert(body: string): Promise<string> {
   const file = zipWith({
     'word/document.xml': `<w:document ${NAMESPACES}><w:body>${body}</w:body></w:document>`,
     'word/numbering.xml': NUMBERING,
+    'word/styles.xml': STYLES,
     'word/comments.xml': `<w:comments ${NAMESPACES}><w:comment w:id="0" w:initials="张"><w:p>${run('请核对')}</w:p></w:comment></w:comments>`,
     'word/_rels/document.xml.rels': `<Relationships xmlns="${OFFICE}/package/2006/relationships">
       <Relationship Id="emf" Target="a.emf"/><Relationship Id="jpg" Target="a.jpg"/>
@@ -57,6 +63,11 @@ const run = (text: string) => `<w:r><w:t xml:space="preserve">${text}</w:t></w:r
 const math = (text: string) => `<m:r><m:t>${text}</m:t></m:r>`;
 const item = (list: number, depth: number, text: string) =>
   `<w:p><w:pPr><w:numPr><w:ilvl w:val="${depth}"/><w:numId w:val="${list}"/></w:numPr></w:pPr>${run(text)}</w:p>`;
+
+it('counts paragraphs whose style belongs to a list', async () => {
+  const styled = (style: string) => `<w:p><w:pPr><w:pStyle w:val="${style}"/></w:pPr>${run('甲')}</w:p>`;
+  expect(await convert(styled('Chapter') + styled('Clause'))).toBe('第一章 甲\n\n第二章 甲');
+});
 
 it.each([
   [

@@ -26,7 +26,10 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
     const contents = await image.readAsBuffer().catch(() => null);
     return { src: budget.dataUrl(contents, shownType(image.contentType)) ?? '' };
   });
-  const numbers = new ListNumbers(await xmlEntry(zip, 'word/numbering.xml'));
+  const numbers = new ListNumbers(
+    await xmlEntry(zip, 'word/numbering.xml'),
+    await xmlEntry(zip, 'word/styles.xml'),
+  );
   const { value } = await mammoth
     .convertToHtml(asOpenedFile(zip, numbers, budget, await readCommentIds(zip)), {
       convertImage,

@@ -17,7 +17,7 @@ interface Level {
   readonly isLegal: boolean;
 }
 
-interface ItemNumber {
+export interface ItemNumber extends Place {
   readonly number: number;
   /** As the reader sees it, such as "第一条"; empty for a dot. */
   readonly label: string;
@@ -32,7 +32,7 @@ export class ListNumbers {
   private readonly counts = new Map<string, number[]>();
   private readonly begun = new Set<string>();
 
-  constructor(numbering: XmlDocument | null) {
+  constructor(numbering: XmlDocument | null, styles: XmlDocument | null) {
     const kinds = new Map(
       descendants(numbering, 'abstractNum').map((kind) => [attr(kind, 'abstractNumId'), kind]),
     );
@@ -52,6 +52,27 @@ export class ListNumbers {
         if (style) this.places.set(style, place);
       }
     }
+    const styleOf = new Map(
+      descendants(styles, 'style').map((style) => [attr(style, 'styleId') ?? '', style]),
+    );
+    for (const id of styleOf.keys()) {
+      const place = this.findPlaceOfStyle(id, styleOf);
+      if (place) this.places.set(id, place);
+    }
+  }
+
+  /** Some writers name the list in the style only. A style has that of the one that it is based on. */
+  private findPlaceOfStyle(first: string, styleOf: ReadonlyMap<string, XmlElement>): Place | undefined {
+    const seen = new Set<string>();
+    for (let id: string | undefined = first; id && !seen.has(id); id = valueIn(styleOf.get(id), 'basedOn')) {
+      seen.add(id);
+      const known = this.places.get(id);
+      if (known) return known;
+      const [membership] = descendants(styleOf.get(id), 'numPr');
+      const list = valueIn(membership, 'numId');
+      if (list !== undefined) return this.placeIn(list, valueIn(membership, 'ilvl'));
+    }
+    return undefined;
   }
 
   /** Takes a paragraph's properties as they stand in the file. Undefined for one that belongs to no list. */
@@ -66,7 +87,7 @@ export class ListNumbers {
     // The levels below start anew.
     counts.splice(depth + 1);
     counts[depth] = number;
-    return { number, label: this.labelOf(kind, depth, counts) };
+    return { ...place, number, label: this.labelOf(kind, depth, counts) };
   }
 
   private startOf(kind: string, depth: number): number {
@@ -87,8 +108,12 @@ export class ListNumbers {
     const read = (name: string) => new RegExp(`<w:${name}\\s[^>]*?w:val="([^"]*)"`).exec(properties)?.[1];
     const list = read('numId');
     if (list === undefined) return this.places.get(read('pStyle') ?? '');
+    return this.placeIn(list, read('ilvl'));
+  }
+
+  private placeIn(list: string, level: string | undefined): Place | undefined {
     const kind = valueIn(this.lists.get(list), 'abstractNumId');
-    return kind === undefined ? undefined : { kind, list, depth: readDepth(read('ilvl')) };
+    return kind === undefined ? undefined : { kind, list, depth: readDepth(level) };
   }
 
   private begin(list: string, counts: number[]): void {
