@@ -71,6 +71,11 @@ it('counts paragraphs whose style belongs to a list', async () => {
 
 it.each([
   [
+    'the boxes of a form',
+    ['F0FE', 'F0FD', 'F0A8'].map((box) => `<w:r><w:sym w:font="Wingdings" w:char="${box}"/></w:r>`).join(''),
+    '☑☒☐',
+  ],
+  [
     'a formula in a line',
     `${run('Energy ')}<m:oMath>${math('E=m')}<m:sSup><m:e>${math('c')}</m:e><m:sup>${math('2')}</m:sup></m:sSup></m:oMath>${run(' is known')}`,
     'Energy E=mc^2 is known',

@@ -18,6 +18,17 @@ const WAY_BACK = /<a href="#[^"]*">↑<\/a>/g;
 const COMMENT = /<dt[^>]*>Comment (\[[^\]<]*\])<\/dt><dd>(?:<p>)?/g;
 const COMMENT_MARK = /<w:commentReference\s[^>]*?w:id="([^"]*)"[^>]*>/g;
 
+/** The boxes of forms in Wingdings. Few fonts have the signs that Unicode gives them, and then a tick reads as none. */
+const BOXES: Readonly<Record<string, string>> = {
+  '🗹': '☑',
+  '🗵': '☒',
+  '🗷': '☒',
+  '🞎': '☐',
+  '🞏': '☐',
+  '🞐': '☐',
+};
+const RARE_BOX = new RegExp(Object.keys(BOXES).join('|'), 'gu');
+
 export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const zip = await zipOf(bytes);
   const { default: mammoth } = await import('mammoth');
@@ -36,7 +47,10 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
       styleMap: ['comment-reference => sup'],
     })
     .catch(failAsDamaged);
-  const html = startLists(value).replace(WAY_BACK, '').replace(COMMENT, '<p>批注 $1：');
+  const html = startLists(value)
+    .replace(WAY_BACK, '')
+    .replace(COMMENT, '<p>批注 $1：')
+    .replace(RARE_BOX, (box) => BOXES[box] ?? box);
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return { title: title?.textContent?.trim() ?? '', markdown };
