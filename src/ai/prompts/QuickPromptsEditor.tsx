@@ -41,7 +41,7 @@ export function QuickPromptsEditor({ defaults, scope = 'general', onSelect }: Qu
     };
     return (
       <PromptPanel title={isKnown ? '编辑快捷方式' : '新增快捷方式'} onBack={showList} onClose={close}>
-        <PromptForm entry={shown} onSave={save} onCancel={showList} />
+        <PromptForm entry={shown} onSave={save} onCancel={showList} onLeave={prompts.save} />
       </PromptPanel>
     );
   }

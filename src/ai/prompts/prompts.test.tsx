@@ -29,6 +29,26 @@ it('stores the changed list of one scope, and brings its defaults back', async (
   expect(storedSets()).toEqual({ general: [] });
 });
 
+it('keeps a prompt whose form is left in another way than by its buttons', async () => {
+  usePrefsStore.setState({ aiQuickPromptSets: {} });
+  const { unmount } = renderInPage(<QuickPromptsEditor defaults={[]} onSelect={vi.fn()} />);
+  const typeNew = async (text: string) => {
+    await userEvent.click(button('新增 Prompt 快捷方式'));
+    await userEvent.type(screen.getByLabelText('Prompt 内容'), text);
+  };
+  await typeNew('问甲');
+  await userEvent.click(button('关闭快捷方式编辑面板'));
+  await typeNew('问乙');
+  await userEvent.click(button('取消'));
+  await userEvent.click(button('完成'));
+  await typeNew('问丙');
+  unmount();
+  expect(storedSets().general).toMatchObject([
+    { label: '问甲', prompt: '问甲' },
+    { label: '问丙', prompt: '问丙' },
+  ]);
+});
+
 it('types one example after the other, and runs no timer while it is paused', () => {
   vi.useFakeTimers();
   const { rerender } = renderInPage(<CapabilityTicker onSelect={vi.fn()} />);
