@@ -2,6 +2,7 @@ import { createServer } from 'node:http';
 import { Anthropic } from '@anthropic-ai/sdk';
 import { OpenAI } from 'openai';
 import { onTestFinished } from 'vitest';
+import { emptyDraft } from '../../common/chat/draft';
 import { runChat } from '../../core/services/aichat/agent/runChat';
 import { MAX_CONTEXT_TOKENS } from '../../core/services/aichat/constants';
 import { ConversationRun } from '../../core/services/aichat/sessions/ConversationRun';
@@ -63,7 +64,8 @@ async function replayLongReply(format: ModelFormat): Promise<string> {
 }
 
 async function runTurn(apiFormat: ModelFormat, apiUrl: string): Promise<void> {
-  const run = new ConversationRun('bench', 'ai', (_channel, payload) => void JSON.stringify(payload));
+  const stream = { conversationId: 'bench', requestId: 'ai', draft: emptyDraft() };
+  const run = new ConversationRun(stream, (_channel, payload) => void JSON.stringify(payload));
   await runChat({
     model: buildModel({ provider: 'custom', apiFormat, apiUrl }),
     requestOptions: buildRequestOptions({ apiKey: 'key' }),

@@ -1,9 +1,13 @@
+import path from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { AIChatService } from '../../services/aichat';
 import { AutomationScheduler } from '../../services/aichat/automation/AutomationScheduler';
 import { ConversationSessions } from '../../services/aichat/sessions/ConversationSessions';
+import { ReplyCopies } from '../../services/aichat/sessions/ReplyCopies';
 import { getInstance as getLogger } from '../../services/LoggerService';
 import type { ServiceTable } from '../../services/serviceTable';
+import { UnsentWordsFile } from '../../services/unsentWords/UnsentWordsFile';
+import { getUserDataPath } from '../../utils/files/userDataPath';
 import { createBroadcast } from '../../utils/windows/broadcast';
 import type { Core } from '../Core';
 import { checkCanvas, checkWidget, readVisibleNote } from './pageChecks';
@@ -45,7 +49,10 @@ function wireAssistant(core: Core): void {
   aiChatService.setCurrentNoteGetter(() => readVisibleNote(mainWindow.current, noteDAO));
 
   const { dao } = conversationService;
-  const sessions = new ConversationSessions({ dao, aiChatService, aiService, broadcast, logger });
+  const copies = new ReplyCopies(
+    new UnsentWordsFile(path.join(getUserDataPath(), 'unfinished-replies.json')),
+  );
+  const sessions = new ConversationSessions({ dao, aiChatService, aiService, broadcast, copies, logger });
   const scheduler = new AutomationScheduler({
     settingDAO: aiService.settingDAO,
     runTask: (task) => runScheduledTask(task, aiService, sessions),
@@ -62,5 +69,5 @@ function wireAssistant(core: Core): void {
     await Promise.race([sessions.cancelAll(), delay(STOP_WAIT_MS, undefined, { ref: false })]);
   };
   scheduler.start();
-  sessions.failInterruptedActions();
+  sessions.settleInterrupted();
 }

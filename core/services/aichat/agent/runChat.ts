@@ -134,6 +134,7 @@ class AgentLoop {
     this.state.record(call, output);
     this.messages.push(toResult(call, output));
     this.request.onChunk?.({ type: 'tool_end', name, result: output.publicResult });
+    this.request.onToolResult?.(this.unfinishedMessages());
     this.throwIfStopped();
   }
 

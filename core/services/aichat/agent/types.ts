@@ -16,6 +16,8 @@ export interface ChatRequest {
   readonly onChunk?: (chunk: ChatChunk) => void;
   /** Gets what the turn had added to the history when it failed or was stopped, in a form that can be continued. */
   readonly onBreak?: (newMessages: readonly AgentMessage[]) => void;
+  /** Gets the same after each call of a tool, while the turn goes on. */
+  readonly onToolResult?: (newMessages: readonly AgentMessage[]) => void;
   readonly abortSignal?: AbortSignal;
   readonly disableTools?: boolean;
   /** Given the reply of a turn without a card, it may answer a notice that makes the model try once more. */

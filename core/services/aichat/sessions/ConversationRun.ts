@@ -1,7 +1,6 @@
-import { applyChunk, emptyDraft } from '../../../../common/chat/draft';
+import { applyChunk } from '../../../../common/chat/draft';
 import type { ActiveStream } from '../../../../common/types/ai/aiSession';
 import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
-import { timedId } from '../utils/timedId';
 import type { SessionBroadcast } from './StoredConversations';
 
 /** A draft holds the whole text so far, so one for every token would send the reply thousands of times. */
@@ -9,18 +8,20 @@ const DRAFT_BROADCAST_MS = 50;
 
 /** A reply while it grows, as all windows see it. */
 export class ConversationRun implements ActiveStream {
+  readonly conversationId: string;
   readonly requestId: string;
   readonly abortHandle = new AbortController();
-  draft = emptyDraft();
+  draft: ActiveStream['draft'];
   private lastBroadcastAt = 0;
   private pendingTimer?: NodeJS.Timeout;
 
   constructor(
-    readonly conversationId: string,
-    requestPrefix: string,
+    { conversationId, requestId, draft }: ActiveStream,
     private readonly broadcast: SessionBroadcast,
   ) {
-    this.requestId = `${requestPrefix}_${timedId(Date.now())}`;
+    this.conversationId = conversationId;
+    this.requestId = requestId;
+    this.draft = draft;
   }
 
   add(chunk: ChatChunk): void {

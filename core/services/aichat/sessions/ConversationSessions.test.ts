@@ -1,3 +1,5 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { getMessagePendingActions } from '../../../../common/chat/cards';
@@ -6,8 +8,10 @@ import type { StreamEvent, TurnOptions } from '../../../../common/types/ai/aiSes
 import { callTool, MODEL_FORMATS } from '../../../../tests/support/peers/modelServer';
 import { ConversationDAO } from '../../../dao/ConversationDAO';
 import { getInstance } from '../../../dao/DatabaseManager';
+import { UnsentWordsFile } from '../../unsentWords/UnsentWordsFile';
 import { useTestChat } from '../testChat';
 import { ConversationSessions } from './ConversationSessions';
+import { ReplyCopies } from './ReplyCopies';
 
 const world = useTestChat();
 const { server } = world;
@@ -27,12 +31,15 @@ beforeEach(() => {
   createSessions();
 });
 
+const copiesFile = () => path.join(path.dirname(world.manager.getDatabase().name), 'replies.json');
+
 /** As at a start of the program. */
 function createSessions(): void {
   sessions = new ConversationSessions({
     dao,
     aiChatService: world.chat,
     aiService: world.aiService,
+    copies: new ReplyCopies(new UnsentWordsFile(copiesFile())),
     broadcast: (_channel, payload) => ('draft' in payload ? streamed.push(payload) : told.push(payload)),
   });
 }
@@ -168,6 +175,48 @@ describe('a turn', () => {
       expect(cards()).toMatchObject([{ name: 'save_document', args: { content: '第一部分\n\n第二部分' } }]);
     },
   );
+
+  it('that a crash ends is there at the next start as far as it had come, and goes on from there', async () => {
+    server
+      .reply(
+        callTool('read_skill', { skill: 'writing' }),
+        callTool('write_document', { title: '山', content: '第一部分' }),
+      )
+      .replyWith(LONG_TEXT, SLOWLY);
+    void send('写一篇长文');
+    await expect.poll(() => sessions.activeStreams()[0]?.draft.streamContent).toMatch(/从前/);
+    const before = messages();
+    const gate = vi.spyOn(getInstance(), 'whenWritable').mockReturnValue(new Promise(() => {}));
+    sessions.cancel('c');
+    await expect.poll(() => gate.mock.calls).toHaveLength(1);
+    gate.mockRestore();
+    expect(messages()).toEqual(before);
+    await expect.poll(() => readFileSync(copiesFile(), 'utf8')).toContain('从前');
+    const copies = readFileSync(copiesFile());
+
+    world.restart();
+    for (let start = 0; start < 2; start++) {
+      createSessions();
+      sessions.settleInterrupted();
+    }
+    expect(messages()).toMatchObject([
+      { content: '写一篇长文' },
+      { stopped: true, content: expect.stringMatching(/^第一部分\n\n从前/) },
+    ]);
+
+    const [doc_id] = JSON.stringify(server.requests.at(-1)?.body).match(/doc_[a-z\d]+_\w+/) ?? [];
+    server.reply(callTool('write_document', { doc_id, content: '第二部分', finished: true }), '写完了');
+    await send(CONTINUE_TEXTS.long);
+    expect(server.requests.at(-1)?.text).toMatch(/写一篇长文.*第一部分.*从前.*请继续/);
+    expect(cards()).toMatchObject([{ name: 'save_document', args: { content: '第一部分\n\n第二部分' } }]);
+
+    // As when an older database has been put back.
+    dao.saveSession('c', { messages: [{ role: 'user', content: '别的问题' }] });
+    writeFileSync(copiesFile(), copies);
+    createSessions();
+    sessions.settleInterrupted();
+    expect(messages()).toHaveLength(1);
+  });
 
   it('does not bring back a conversation that was deleted meanwhile', async () => {
     server.reply('你好');
@@ -364,7 +413,7 @@ describe('a card', () => {
   it('that was running when the program ended has failed at the next start', async () => {
     sessions.beginAction('c', await proposeNote());
     dao.saveSession('c', { messages: messages(), updatedAt: 5 });
-    sessions.failInterruptedActions();
+    sessions.settleInterrupted();
     expect(cards()).toMatchObject([{ status: 'failed', error: expect.stringContaining('可能已经生效') }]);
     expect(dao.getById('c')?.updatedAt).toBe(5);
   });

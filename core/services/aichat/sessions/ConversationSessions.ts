@@ -1,3 +1,4 @@
+import { emptyDraft } from '../../../../common/chat/draft';
 import { messageText } from '../../../../common/chat/messageModel';
 import { errorMessage } from '../../../../common/errorMessage';
 import type { ActiveStream, TurnOutcome, TurnRequest } from '../../../../common/types/ai/aiSession';
@@ -9,9 +10,12 @@ import type { AIService } from '../../aiService/AIService';
 import type { Logger } from '../../LoggerService';
 import type { AIChatService } from '..';
 import type { Turn } from '../turn/types';
+import { timedId } from '../utils/timedId';
 import { CardStatuses } from './CardStatuses';
 import { ConversationRun } from './ConversationRun';
 import { type AskedAgain, RecordedTurn } from './RecordedTurn';
+import type { ReplyCopies } from './ReplyCopies';
+import { recoverReply } from './recoverReply';
 import { type SessionBroadcast, StoredConversations } from './StoredConversations';
 
 const TAG = 'ConversationSessions';
@@ -22,6 +26,7 @@ interface Needs {
   readonly aiChatService: Pick<AIChatService, 'runTurn' | 'processTurnMemories'>;
   readonly aiService: AIService;
   readonly broadcast: SessionBroadcast;
+  readonly copies: ReplyCopies;
   readonly logger?: Logger;
 }
 
@@ -52,7 +57,8 @@ export class ConversationSessions {
       return { success: false, error: '这个对话正在生成，请等它结束或先停止' };
     }
 
-    const run = new ConversationRun(conversationId, options?.requestPrefix || 'ai', this.needs.broadcast);
+    const requestId = `${options?.requestPrefix || 'ai'}_${timedId(Date.now())}`;
+    const run = new ConversationRun({ conversationId, requestId, draft: emptyDraft() }, this.needs.broadcast);
     this.runs.set(conversationId, run);
     this.asked.set(conversationId, { question: messageText(request.content), ownText: request.text });
     const outcome = this.converse(request, run, askedAgain).catch((error) => this.refuse(run, error));
@@ -123,7 +129,13 @@ export class ConversationSessions {
     return this.cards.restore(conversationId, actionId);
   }
 
-  failInterruptedActions(): void {
+  /** At the start, for what was running when the program ended. */
+  settleInterrupted(): void {
+    const { copies, broadcast } = this.needs;
+    copies.recover((copy) => {
+      recoverReply(copy, this.stored, broadcast);
+      return this.stored.isSaved(copy.conversationId);
+    });
     this.cards.failInterrupted();
   }
 
@@ -163,8 +175,17 @@ export class ConversationSessions {
     turn: RecordedTurn,
     prepared: Turn,
   ): Promise<TurnOutcome> {
-    const result = await this.needs.aiChatService.runTurn(prepared);
+    const copy = this.needs.copies.begin(run, messageText(request.content));
+    const result = await this.needs.aiChatService.runTurn({
+      ...prepared,
+      onChunk: (chunk) => {
+        run.add(chunk);
+        copy.writeSoon();
+      },
+      onToolResult: (newMessages) => copy.addMessages(newMessages),
+    });
     const outcome = await getInstance().whenWritable(() => turn.finish(result));
+    if (this.stored.isSaved(run.conversationId)) await copy.remove();
 
     const mayRemember =
       result.success && !result.memoryToolUsed && AUTO_MEMORY_SCENES.has(request.options?.scene);

@@ -83,7 +83,6 @@ export class RecordedTurn {
     return {
       transcript,
       userContent: content,
-      onChunk: (chunk) => run.add(chunk),
       options: {
         ...options,
         memoryQuery: this.text,

@@ -84,6 +84,10 @@ export class StoredConversations {
     }
   }
 
+  isSaved(id: string): boolean {
+    return !this.unsaved.has(id);
+  }
+
   /** Tries once more to save what was refused. */
   saveRest(): void {
     for (const [id, conversation] of this.unsaved) {

@@ -127,6 +127,7 @@ export class ChatTurn {
         this.unfinished = newMessages;
       },
       onChunk: (chunk) => this.report(chunk),
+      onToolResult: this.turn.onToolResult,
       // Models like to say that a card is ready instead of making one.
       phantomNudge: (text) =>
         requireConfirmation !== false && CONFIRMATION_CLAIM_RE.test(text) ? PHANTOM_CONFIRMATION_NUDGE : null,

@@ -3,13 +3,14 @@ import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
 import type { ContextPackage } from '../../../../common/types/ai/contextPackage';
 import type { UserContent } from '../../../../common/types/ai/conversation';
 import type { AgentMessage } from '../../llm/types';
-import type { ChatResult } from '../agent/types';
+import type { ChatRequest, ChatResult } from '../agent/types';
 
 export interface Turn {
   /** What the model has seen before, without the new message. */
   readonly transcript?: readonly AgentMessage[];
   readonly userContent: UserContent;
   readonly onChunk?: (chunk: ChatChunk) => void;
+  readonly onToolResult?: ChatRequest['onToolResult'];
   readonly options?: RunOptions;
 }
 
