@@ -216,6 +216,7 @@ describe('a turn', () => {
     createSessions();
     sessions.settleInterrupted();
     expect(messages()).toHaveLength(1);
+    await expect.poll(() => readFileSync(copiesFile(), 'utf8')).not.toContain('从前');
   });
 
   it('does not bring back a conversation that was deleted meanwhile', async () => {
