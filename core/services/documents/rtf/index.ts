@@ -1,5 +1,5 @@
 import { asBuffer } from '../containers/bytes';
-import { textWithNotes } from '../textUtils';
+import { showBoxes, textWithNotes } from '../textUtils';
 import type { Converted, WithBudget } from '../types';
 import { RtfReader } from './RtfReader';
 
@@ -10,6 +10,6 @@ export function rtfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Conver
   const reader = new RtfReader(source, () => budget.leaveOut());
   const text = reader.read();
   if (!text.trim()) throw new Error('没有读到文字内容');
-  const markdown = textWithNotes(text, reader.readNotes());
+  const markdown = showBoxes(textWithNotes(text, reader.readNotes()));
   return { markdown: reader.isCutOff ? `${markdown}\n\n> 文件不完整，结尾可能缺失` : markdown };
 }

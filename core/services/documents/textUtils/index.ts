@@ -1,4 +1,5 @@
 export { escapeInline, escapeLine } from '../../../../common/markdown/plainText';
+export { showBoxes } from './boxes';
 export { decodeBuffer, decodeWith } from './decoding';
 export { IMAGE_MIME, ImageBudget, MAX_IMAGE_BYTES, MAX_IMAGES_TOTAL, mimeOfName } from './images';
 export { noteMark, textWithNotes, withNotes } from './notes';

@@ -91,6 +91,13 @@ it('writes each row of a table with many columns in a line of its own', async ()
   expect(markdown).toBe('a    b\n\nc    d\n\ne');
 });
 
+it('shows the boxes of a form', async () => {
+  const { markdown } = await binaryWordToMarkdown(wordFile({ body: '\uf0fe是 \uf0a8否\r' }), {
+    budget: new ImageBudget(),
+  });
+  expect(markdown).toBe('☑是 ☐否');
+});
+
 it('keeps comments behind the text', async () => {
   const file = wordFile({ body: 'a\r', comments: '\x05请核对\r\x05好\r\r' });
   const { markdown } = await binaryWordToMarkdown(file, { budget: new ImageBudget() });

@@ -1,7 +1,7 @@
 import { asBuffer } from '../../containers/bytes';
 import { compoundFileOf } from '../../containers/compoundFile';
 import { ENCRYPTED } from '../../limits';
-import { noteMark, textWithNotes } from '../../textUtils';
+import { noteMark, showBoxes, textWithNotes } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { countDrawnPictures } from '../countDrawnPictures';
 import { extractBinaryWord, PICTURE_SIGN } from './extractBinaryWord';
@@ -40,5 +40,5 @@ export async function binaryWordToMarkdown(bytes: Uint8Array, { budget }: WithBu
   const [marked = '', ...markedNotes] = [text, ...notes].map((part) =>
     part.replaceAll(PICTURE_SIGN, () => budget.leaveOut()),
   );
-  return { markdown: textWithNotes(marked, markedNotes) };
+  return { markdown: showBoxes(textWithNotes(marked, markedNotes)) };
 }

@@ -2,7 +2,7 @@ import { attr, descendants } from '../../../../utils/xml';
 import { failAsDamaged } from '../../containers/failAsDamaged';
 import { type ZipView, zipOf } from '../../containers/zip';
 import { htmlToMarkdown } from '../../htmlConverter';
-import { type ImageBudget, mimeOfName } from '../../textUtils';
+import { type ImageBudget, mimeOfName, showBoxes } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
@@ -17,17 +17,6 @@ const WAY_BACK = /<a href="#[^"]*">↑<\/a>/g;
 /** The beginning of a comment, all of which stand behind the text. */
 const COMMENT = /<dt[^>]*>Comment (\[[^\]<]*\])<\/dt><dd>(?:<p>)?/g;
 const COMMENT_MARK = /<w:commentReference\s[^>]*?w:id="([^"]*)"[^>]*>/g;
-
-/** The boxes of forms in Wingdings. Few fonts have the signs that Unicode gives them, and then a tick reads as none. */
-const BOXES: Readonly<Record<string, string>> = {
-  '🗹': '☑',
-  '🗵': '☒',
-  '🗷': '☒',
-  '🞎': '☐',
-  '🞏': '☐',
-  '🞐': '☐',
-};
-const RARE_BOX = new RegExp(Object.keys(BOXES).join('|'), 'gu');
 
 export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const zip = await zipOf(bytes);
@@ -47,13 +36,10 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
       styleMap: ['comment-reference => sup'],
     })
     .catch(failAsDamaged);
-  const html = startLists(value)
-    .replace(WAY_BACK, '')
-    .replace(COMMENT, '<p>批注 $1：')
-    .replace(RARE_BOX, (box) => BOXES[box] ?? box);
+  const html = startLists(value).replace(WAY_BACK, '').replace(COMMENT, '<p>批注 $1：');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
-  return { title: title?.textContent?.trim() ?? '', markdown };
+  return { title: title?.textContent?.trim() ?? '', markdown: showBoxes(markdown) };
 }
 
 /** Null for a drawing that no browser knows. Some files write "image/jpg" or "image/x-png". */
