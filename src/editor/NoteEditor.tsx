@@ -21,7 +21,7 @@ import { NoteWindowNavigator } from './navigator/NoteWindowNavigator';
 import { useNavigatorSwitch } from './navigator/useNavigatorSwitch';
 import { openInWindow } from './note/openInWindow';
 import { useNoteEditing } from './note/useNoteEditing';
-import { useWritingPlace } from './note/writingPlace';
+import { keepWritingPlace, useWritingPlace } from './note/writingPlace';
 import { LazyWYSIWYGEditor } from './RichTextPane';
 import type { MarkdownView } from './source/MarkdownPanes';
 import { AiSuggestionRows } from './tags/AiSuggestionRows';
@@ -78,6 +78,10 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
     }
     setIsShown(false);
     onCollapseSidebar?.();
+  };
+  const changeView = (next: MarkdownView) => {
+    if (next === 'preview' && view !== 'preview') keepWritingPlace(note.id, editor.current);
+    setView(next);
   };
 
   return (
@@ -136,7 +140,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
           voice={voice}
           showsToolbar={isShown}
           view={view}
-          onViewChange={setView}
+          onViewChange={changeView}
           onWikiLinkClick={openLink}
           onOpenAI={assistant.openAiWithPrompt}
         />

@@ -41,6 +41,11 @@ export function useWritingPlace(editor: RefObject<HTMLElement | null>, noteId: N
   }, [editor, noteId]);
 }
 
+/** For a text that is about to make room for its own preview. */
+export function keepWritingPlace(noteId: NoteId, editor: HTMLElement | null): void {
+  awaited = findWriting(noteId, editor);
+}
+
 /** For a note that is about to be shown, and opened to be written in. */
 export function writeOnIn(noteId: NoteId): void {
   closePopups(); // The menu that has asked for it may wait for the outcome.
