@@ -1,9 +1,10 @@
 import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
 import Typography from '@mui/material/Typography';
-import { type MouseEventHandler, Suspense } from 'react';
+import { type MouseEventHandler, Suspense, useState } from 'react';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import type { ExternalFile } from '../../../common/types/files/externalFile';
 import { lazily } from '../../utils/lazily';
 import { Screen } from '../screens';
 import type { ExternalFileEditing } from './ExternalFileEditing';
@@ -35,12 +36,41 @@ export function FileBody({ editing, onContextMenu }: FileBodyProps) {
     <Suspense fallback={<Waiting />}>
       {file.format === 'whiteboard' ? (
         <FileCanvas editing={editing} scene={file.whiteboard} editable={mode === 'edit'} />
-      ) : mode === 'edit' ? (
-        <FileTextArea editing={editing} isPlain={file.format === 'text'} onContextMenu={onContextMenu} />
       ) : (
-        <FilePreview file={file} text={previewText} onContextMenu={onContextMenu} />
+        <TextBody
+          editing={editing}
+          file={file}
+          isEdited={mode === 'edit'}
+          previewText={previewText}
+          onContextMenu={onContextMenu}
+        />
       )}
     </Suspense>
+  );
+}
+
+interface TextBodyProps extends FileBodyProps {
+  readonly file: ExternalFile;
+  readonly isEdited: boolean;
+  readonly previewText: string;
+}
+
+/** Once it was edited, the text stays behind its preview, with its caret and all that can be undone. */
+function TextBody({ editing, file, isEdited, previewText, onContextMenu }: TextBodyProps) {
+  const [wasEdited, setWasEdited] = useState(isEdited);
+  if (isEdited && !wasEdited) setWasEdited(true);
+  return (
+    <>
+      {wasEdited && (
+        <FileTextArea
+          editing={editing}
+          isPlain={file.format === 'text'}
+          isShown={isEdited}
+          onContextMenu={onContextMenu}
+        />
+      )}
+      {!isEdited && <FilePreview file={file} text={previewText} onContextMenu={onContextMenu} />}
+    </>
   );
 }
 

@@ -1,5 +1,12 @@
 import Box from '@mui/material/Box';
-import { type ClipboardEvent, type KeyboardEvent, type MouseEventHandler, useState } from 'react';
+import {
+  type ClipboardEvent,
+  type KeyboardEvent,
+  type MouseEventHandler,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
 import type { ExternalFile } from '../../../common/types/files/externalFile';
 import { pressTab } from '../../editor/source/pressTab';
 import { copiedFiles } from '../../markdown/paste/copiedFiles';
@@ -15,18 +22,23 @@ import { CONTENT_ID } from './textActions';
 interface FileTextAreaProps {
   readonly editing: ExternalFileEditing;
   readonly isPlain: boolean;
+  readonly isShown: boolean;
   readonly onContextMenu: MouseEventHandler;
 }
 
 /** It keeps its text itself: React would copy all of a long file at each key. */
-export function FileTextArea({ editing, isPlain, onContextMenu }: FileTextAreaProps) {
+export function FileTextArea({ editing, isPlain, isShown, onContextMenu }: FileTextAreaProps) {
   const [firstText] = useState(editing.state.editorText);
   const [wayOut] = useState(() => new TabAfterEscape());
+  const area = useRef<HTMLTextAreaElement>(null);
+  useEffect(() => {
+    if (isShown) area.current?.focus();
+  }, [isShown]);
   return (
     <Box
+      ref={area}
       component="textarea"
       aria-label="文件内容"
-      autoFocus
       spellCheck={false}
       defaultValue={firstText}
       onChange={({ target }) => editing.changeText(target.value)}
@@ -35,7 +47,7 @@ export function FileTextArea({ editing, isPlain, onContextMenu }: FileTextAreaPr
       onBlur={wayOut.forget}
       onContextMenu={onContextMenu}
       onPaste={refuseFiles}
-      sx={[areaSx, isPlain && PLAIN_FONT]}
+      sx={[areaSx, isPlain && PLAIN_FONT, !isShown && { display: 'none' }]}
     />
   );
 }

@@ -48,6 +48,13 @@ async function editInPlace(program: Program, file: string): Promise<void> {
   await page.getByRole('button', { name: '已保存' }).waitFor();
   expect(readFileSync(file, 'utf8')).toBe('one\r\n');
 
+  // After a look at the preview one writes on where one was.
+  await page.keyboard.press('Control+e');
+  await page.getByRole('paragraph').filter({ hasText: 'one' }).waitFor();
+  await page.keyboard.press('Control+e');
+  await page.keyboard.type('more');
+  expect(await page.getByRole('textbox').inputValue()).toBe('one\nmore');
+
   writeFileSync(file, 'from elsewhere');
   await page.getByRole('textbox').fill('two');
   await page.getByRole('button', { name: '关闭' }).click();
