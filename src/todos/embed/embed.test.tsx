@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import { noteRecord } from '../../../common/testRecords';
+import { noteRecord, todoRecord } from '../../../common/testRecords';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
@@ -44,4 +44,26 @@ it.each([
   expect(core.asked('todo:create')).toEqual(created);
   expect(field.value).toBe(created.length > 0 ? '' : 'milk');
   if (created.length === 0) screen.getByText('关联笔记不存在或尚未同步，暂时无法新增');
+});
+
+it('adds each of two todos that are typed in one go, while the first is still being stored', async () => {
+  const created: string[] = [];
+  let store = () => {};
+  const canStore = new Promise<void>((resolve) => {
+    store = resolve;
+  });
+  startTodoCore([], {
+    'todo:getAll': () => ({ success: true, data: [] }),
+    'todo:create': async ({ content }) => {
+      created.push(content ?? '');
+      await canStore;
+      return { success: true, data: todoRecord({ id: created.length }) };
+    },
+  });
+  renderInPage(<TodoListContent reference="all" />);
+  const field = screen.getByPlaceholderText<HTMLInputElement>('添加一条待办…');
+  await userEvent.type(field, 'milk{Enter}eggs{Enter}br');
+  store();
+  await expect.poll(() => field.value).toBe('br');
+  expect(created).toEqual(['milk', 'eggs']);
 });

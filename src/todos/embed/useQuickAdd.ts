@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import type { NewTodo } from '../../../common/types/todos/todo';
 import { createTodo } from '../../api/todos';
@@ -8,22 +8,28 @@ import { appLinkMarkdown, itemRef, type LinkedItem } from '../../utils/links/ite
 /** Adds todos that belong to a list by their tag, or by a link to its note. */
 export function useQuickAdd(scope: string, notes: readonly LinkedItem[]) {
   const [text, setText] = useWaitingWords(`todo in ${scope}`);
-  const [isAdding, setIsAdding] = useState(false);
   const [error, setError] = useState('');
-  const canAdd = !isAdding && text.trim() !== '';
+  const canAdd = text.trim() !== '';
+  /** What the field held at each Enter. The first is being stored, and the others still begin with it. */
+  const entered = useRef<readonly string[]>([]);
 
   const add = async () => {
-    if (!canAdd) return;
-    setIsAdding(true);
+    entered.current = [...entered.current, text];
+    if (entered.current.length > 1) return;
     setError('');
     try {
-      await createTodo({ content: text.trim(), tags: '', description: '', ...membership(scope, notes) });
-      // The next one may be begun already.
-      setText((now) => (now.startsWith(text) ? now.slice(text.length) : now));
+      for (let [words] = entered.current; words !== undefined; [words] = entered.current) {
+        const stored = words;
+        const content = stored.trim();
+        if (content) await createTodo({ content, tags: '', description: '', ...membership(scope, notes) });
+        const cut = (held: string) => (held.startsWith(stored) ? held.slice(stored.length) : held);
+        entered.current = entered.current.slice(1).map(cut);
+        setText(cut);
+      }
     } catch (failure) {
+      entered.current = [];
       setError(errorMessage(failure));
     }
-    setIsAdding(false);
   };
   return { text, setText, canAdd, error, add };
 }
