@@ -10,6 +10,9 @@ import { NoteEditing } from '../note/NoteEditing';
 import { NoteConversionDialog } from './NoteConversionDialog';
 import { TypeConversion } from './TypeConversion';
 
+// Previews wait for a quiet moment, which comes after the test.
+vi.mock('../../utils/whiteboards/whiteboardPreviews');
+
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(null);
