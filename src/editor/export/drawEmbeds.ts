@@ -4,11 +4,11 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import { fetchTodos } from '../../api/todos';
 import { makeElement } from '../../markdown/preview/makeElement';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
-import { loadPreviewDrawing } from '../../todos/calendar/dialogs/loadPreviewDrawing';
 import { resolveTodoListScope } from '../../utils/links/todoScopes';
 import { isTodoCompleted, todoDueDayLabel } from '../../utils/todos/todoDates';
 import { drawSceneToCanvas } from '../../utils/whiteboards/drawSceneToCanvas';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
+import { loadPreviewDrawing } from '../../whiteboard/scene/loadPreviewDrawing';
 
 const EMBED = /^app:\/\/(whiteboard|todo-list)\/+([^?#]+)/i;
 const PICTURE = { scale: 2, maxSide: 4000 };

@@ -7,7 +7,7 @@ import {
   forComponent,
   loadDrawingComponent,
 } from '../../../utils/whiteboards/drawingComponent';
-import { loadPreviewDrawing } from './loadPreviewDrawing';
+import { loadPreviewDrawing } from '../../../whiteboard/scene/loadPreviewDrawing';
 
 /** A whiteboard that can be moved and zoomed, but not changed. */
 export function WhiteboardPreview({ content }: { readonly content: string }) {

@@ -2,10 +2,10 @@ import type {
   WhiteboardFileMap,
   WhiteboardImage,
   WhiteboardImages,
-} from '../../../../common/types/notes/whiteboard';
-import { requireBridge } from '../../../api/bridge';
-import type { Drawing } from '../../../utils/whiteboards/drawingComponent';
-import { readScene } from '../../../whiteboard/scene/storedScene';
+} from '../../../common/types/notes/whiteboard';
+import { requireBridge } from '../../api/bridge';
+import type { Drawing } from '../../utils/whiteboards/drawingComponent';
+import { readScene } from './storedScene';
 
 /** Never fails: what can't be read is an empty drawing, or one without its pictures. */
 export async function loadPreviewDrawing(content: string): Promise<Drawing> {
