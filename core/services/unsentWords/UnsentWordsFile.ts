@@ -8,7 +8,10 @@ import { writeFileAtomic } from '../../utils/files/atomicFile';
 /** Of places that were emptied. The browser may still have old words there, but only until its next start. */
 const MAX_EMPTIED = 100;
 
-/** What was typed in the pages and not sent. The browser keeps it too, but loses words after its disk was full. */
+/**
+ * Words that stand nowhere else yet: what was typed in the pages and not sent, which the browser keeps too but loses after its
+ * disk was full, or in a file of their own the replies that the assistant is writing.
+ */
 export class UnsentWordsFile {
   private readonly words: Map<string, UnsentWords>;
   private readonly former: ReadonlySet<UnsentWords>;

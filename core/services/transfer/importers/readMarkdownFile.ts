@@ -20,10 +20,7 @@ export async function readMarkdownFile(
   const complete = body ? lines : `${lines}\n`; // Its last line can be the closing one.
   const written = body === lines ? lines : keepProperties(complete, readFrontMatter(complete).frontMatter);
   const missing = new Set<string>();
-  const tellMissing = (picture: string) => {
-    missing.add(path.basename(picture));
-    return undefined;
-  };
+  const tellMissing = collectIn(missing);
   const pictures = new VaultImages(path.dirname(file), VAULT_CONFIG, {
     addWarning: tellMissing,
     processImage: async (picture) => {
@@ -39,10 +36,7 @@ export async function readMarkdownFile(
 async function listOtherFiles(text: string, file: string): Promise<string[]> {
   if (!path.isAbsolute(file)) return [];
   const names = new Set<string>();
-  const tell = (name: string) => {
-    names.add(path.basename(name));
-    return undefined;
-  };
+  const tell = collectIn(names);
   const files = new VaultImages(path.dirname(file), VAULT_CONFIG, {
     addWarning: tell,
     processImage: async (picture) => tell(picture),
@@ -50,4 +44,12 @@ async function listOtherFiles(text: string, file: string): Promise<string[]> {
   });
   await files.importNoteFiles(text, file);
   return [...names];
+}
+
+/** Stores nothing, but keeps the name of each file for the user. */
+function collectIn(names: Set<string>): (file: string) => undefined {
+  return (file) => {
+    names.add(path.basename(file));
+    return undefined;
+  };
 }
