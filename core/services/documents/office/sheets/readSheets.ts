@@ -6,6 +6,11 @@ import { MAX_SHEET_ROWS, type Sheet } from './workbookToMarkdown';
 const DATE = 'yyyy-mm-dd';
 const STANDARD_DATE = /^\d+\/\d+\/\d\d( \d+:\d\d)?$/;
 
+/** What a time is shown as where its cell is set to show a date: the day before the first, such as "1900-01-00" or "1月0日". */
+const NO_DAY = /1900|(?:^|\D)0?1[-/月]00?(?:\D|$)|Jan/;
+const FIRST_DAY = Date.UTC(1900, 0, 1);
+const DAY_SECONDS = 86_400;
+
 /** Not `sheetRows`: it counts blank rows too, so it gives neither the rows to show nor their number. */
 const OPTIONS: ParsingOptions = {
   dense: true,
@@ -21,9 +26,10 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
     if (!cell) return '';
     // The option reaches neither dates that have a time nor those of East Asia, which older files give as numbers.
     const standard = cell.t === 's' ? null : STANDARD_DATE.exec(cell.w ?? '');
-    const shown: CellObject = standard
+    const date: CellObject = standard
       ? { t: cell.t, v: cell.v, z: standard[1] ? `${DATE} h:mm` : DATE }
       : cell;
+    const shown = findLoneTime(cell) ?? date;
     const text = utils.format_cell(shown, undefined, { dateNF: DATE });
     // A program that doesn't calculate stores no result, or an error without one, of which the library makes no text.
     return text || (cell.f ? `=${cell.f}` : '');
@@ -41,6 +47,17 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
     const isHidden = Boolean(workbook.Workbook?.Sheets?.[index]?.Hidden);
     return { name, isHidden, rows, rowCount: filled.length };
   });
+}
+
+/** Nothing for what isn't a time that shows as a date, also for the zero that formulas make of an empty cell. */
+function findLoneTime({ v, w = '' }: CellObject): CellObject | undefined {
+  const isDate = v instanceof Date;
+  const days = isDate ? (v.getTime() - FIRST_DAY) / DAY_SECONDS / 1000 + 1 : Number(v);
+  // OpenDocument counts from a day earlier, and tells such a date from a time.
+  const showsDay = isDate && days < 0 ? days > -1 : days > 0 && days < 1 && NO_DAY.test(w);
+  if (!showsDay) return undefined;
+  const seconds = Math.round((days + 1) * DAY_SECONDS) % DAY_SECONDS;
+  return { t: 'n', v: seconds / DAY_SECONDS, z: seconds % 60 === 0 ? 'h:mm' : 'h:mm:ss' };
 }
 
 async function readWorkbook(source: Buffer | string, options: ParsingOptions): Promise<WorkBook> {

@@ -49,6 +49,23 @@ it('writes the whole year of a date in the standard formats', async () => {
   }
 });
 
+it('shows a time alone where its cell is set to show a date', async () => {
+  const formats = ['m/d/yy', 'yyyy-mm-dd', 'yyyy"年"m"月"d"日" h:mm', 'm"月"d"日"', 'h:mm AM/PM', '0.00'];
+  const rows = [8.5 / 24, 86_313 / 86_400].map((v) => formats.map((z) => ({ t: 'n', v, z })));
+  const book = utils.book_new();
+  utils.book_append_sheet(book, utils.aoa_to_sheet(rows), 'a');
+  for (const bookType of ['xlsx', 'xls'] as const) {
+    const { markdown } = await spreadsheetToMarkdown(write(book, { type: 'buffer', bookType }), {
+      budget: new ImageBudget(),
+    });
+    expect(markdown.split('\n')).toEqual([
+      `| ${'8:30 | '.repeat(4)}8:30 AM | 0.35 |`,
+      `|${' --- |'.repeat(6)}`,
+      `| ${'23:58:33 | '.repeat(4)}11:58 PM | 1.00 |`,
+    ]);
+  }
+});
+
 it.each(['<c r="B3"><f>SUM(B1:B2)</f><v/></c>', '<c r="B3" t="e"><f>SUM(B1:B2)</f></c>'])(
   'shows a formula whose result is not stored: %s',
   async (cell) => {
