@@ -1,4 +1,5 @@
 import type { HtmlDocument } from 'jsdom';
+import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { restoreLists } from '../../../../common/markdown/wordLists';
 import { extractArticle, loadLazyImages } from '../../clipper/page/extractArticle';
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
@@ -6,9 +7,6 @@ import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
 const REMOVE =
   'script, style, noscript, template, iframe, object, embed, link, meta, button, input:not([type="checkbox" i]), select, textarea, canvas';
 const PAGE_CHROME = 'nav, header, footer, aside, [role="navigation"], [role="banner"], [role="contentinfo"]';
-/** From a word processor, or exported here. Its parts are no surroundings, however little they read like an article. */
-const DOCUMENT =
-  /<html[^>]+schemas-microsoft-com:office|name=["']?generator["']?\s+content=["']?(?:Microsoft|LibreOffice|OpenOffice|WPS)|<div class="export-root"/i;
 const LEAST = { pageCharacters: 500, articleShare: 0.4 } as const;
 
 /** XHTML may write these without an end tag. Read as HTML, they would swallow the rest of the page. */
@@ -28,7 +26,12 @@ export async function readPage(html: string, preferArticle: boolean): Promise<Pa
   const readText = (selector: string) => document.querySelector(selector)?.textContent?.trim();
   const title = readText('title') || readText('h1') || '';
   const root = readBody(document);
-  return { title, root: preferArticle && !DOCUMENT.test(html) ? await narrowDown(root, html) : root };
+  return { title, root: preferArticle && !isDocument(html) ? await narrowDown(root, html) : root };
+}
+
+/** From a word processor, or exported here. Its parts are no surroundings, however little they read like an article. */
+function isDocument(html: string): boolean {
+  return isOfficeMarkup(html) || html.includes('<div class="export-root"');
 }
 
 async function narrowDown(root: HtmlElement, html: string): Promise<HtmlElement> {

@@ -76,6 +76,8 @@ it('stores what an Office program only names, and tells of what is not there or 
   const office = '<html xmlns:o="urn:schemas-microsoft-com:office:office">';
   expect(await saveNamedPictures(office + pictures)).toBe('<p>a<img src="images/1">b</p>');
   expect(await saveNamedPictures(pictures)).toBe('<p>ab</p>');
-  expect(notices).toEqual([1, 2].map((count) => `有 ${count} 张图片没有粘贴进来，请单独复制它们再粘贴`));
+  const speaker = '<p>urn:schemas-microsoft-com:office:office</p>';
+  expect(await saveNamedPictures(speaker + pictures)).toBe(`${speaker}<p>ab</p>`);
+  expect(notices).toEqual([1, 2, 2].map((count) => `有 ${count} 张图片没有粘贴进来，请单独复制它们再粘贴`));
   expect([pictures, `<p data-pm-slice="">${pictures}`].map(namesPictures)).toEqual([true, false]);
 });

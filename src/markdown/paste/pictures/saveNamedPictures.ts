@@ -1,9 +1,7 @@
+import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { imageAPI } from '../../../api/images/imageAPI';
 import { notifyWarning } from '../../../ui/notify/notify';
 import { parseHtml } from '../html/parseHtml';
-
-const OFFICE =
-  /urn:schemas-microsoft-com:office|<meta\s+name=["']?generator["']?\s+content=["']?(?:microsoft|wps|libreoffice)/i;
 
 /** Whether copied HTML has pictures of which it tells only where they lie on this computer. What was copied in a note stays as it is. */
 export function namesPictures(html: string): boolean {
@@ -16,7 +14,7 @@ export function namesPictures(html: string): boolean {
  */
 export async function saveNamedPictures(html: string): Promise<string> {
   const template = parseHtml(html);
-  const isFromOffice = OFFICE.test(html);
+  const isFromOffice = isOfficeMarkup(html);
   let missing = 0;
   for (const image of template.content.querySelectorAll('img')) {
     const source = image.getAttribute('src') ?? '';

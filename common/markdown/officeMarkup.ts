@@ -1,0 +1,10 @@
+const OFFICE =
+  /<html\s[^<>]*urn:schemas-microsoft-com:office|<meta\s+name=["']?generator["']?\s+content=["']?(?:microsoft|wps|libreoffice|openoffice)/i;
+
+/**
+ * Whether an Office program wrote the HTML. Pictures that it names are read from the disk only then, so a page that merely
+ * speaks of such markup doesn't count.
+ */
+export function isOfficeMarkup(html: string): boolean {
+  return OFFICE.test(html);
+}
