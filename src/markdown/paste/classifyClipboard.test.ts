@@ -24,6 +24,20 @@ it.each([
   ['a single line with tabs', '', 'a\tb', 'a\tb', 'plain'],
   ['rows of different lengths', '', 'a\tb\n1\t2\t3\n1\t2\t3\t4', 'a\tb\n1\t2\t3\n1\t2\t3\t4', 'plain'],
   [
+    'a part of a sentence',
+    '<span style="white-space: normal">2*3*4</span>',
+    '2*3*4',
+    '2\\*3\\*4',
+    'rich-html',
+  ],
+  [
+    'a piece of code',
+    '<div style="font-family: Consolas, monospace"><span>a*b*c</span></div>',
+    'a*b*c',
+    'a*b*c',
+    'plain',
+  ],
+  [
     'the colours of a code editor',
     '<div style="white-space: pre;"><div><span>if</span><b> (x)</b></div><br></div>',
     'if (x)\n',

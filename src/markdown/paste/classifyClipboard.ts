@@ -1,5 +1,7 @@
 import { isTabSeparatedTable, rowsToMarkdownTable, tabTextToMarkdownTable } from '../text/markdownTables';
 import { clipboardHtmlToMarkdown } from './html/clipboardHtmlToMarkdown';
+import { escapeWords } from './html/escapeWords';
+import { isInCodeFont } from './html/isCodeStyledHtml';
 import { htmlTableToMarkdown } from './tables/htmlTableToMarkdown';
 
 /** The same content, as programs put it on the clipboard or hand it over by drag and drop. */
@@ -18,7 +20,7 @@ const RICH = /<(?:h[1-6]|ul|ol|pre|blockquote|a|img|strong|em|code|p|li|sup|math
 
 /** Turns clipboard content into Markdown by the first rule that gives a text. */
 export function classifyClipboard({ html = '', plain = '' }: ClipboardFlavours): ClassifiedText {
-  const table = hasTable(html) ? htmlTableToMarkdown(html) : '';
+  const table = hasTable(html) ? htmlTableToMarkdown(html, escapeWords) : '';
   const rich = table || RICH.test(html) ? clipboardHtmlToMarkdown(html) : '';
   // Of a single cell only its text is wanted.
   const isTableAlone = table !== '' && (rich === table || rowsToMarkdownTable([[rich]]) === table);
@@ -26,7 +28,10 @@ export function classifyClipboard({ html = '', plain = '' }: ClipboardFlavours):
   if (rich.length >= 2) return { text: rich, kind: 'rich-html' };
 
   const cells = isTabSeparatedTable(plain) ? tabTextToMarkdownTable(plain) : '';
-  return cells ? { text: cells, kind: 'tsv-table' } : { text: plain, kind: 'plain' };
+  if (cells) return { text: cells, kind: 'tsv-table' };
+  // Of a part of a sentence, browsers copy only the looks beside it.
+  const words = html.trim() === '' || isInCodeFont(html) ? plain : escapeWords(plain);
+  return { text: words, kind: words === plain ? 'plain' : 'rich-html' };
 }
 
 function hasTable(html: string): boolean {

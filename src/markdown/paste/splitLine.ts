@@ -5,6 +5,8 @@ interface LinePiece {
   readonly kind: 'text' | 'verbatim' | 'formula';
   /** Of a formula, its LaTeX. */
   readonly text: string;
+  /** As it stands in the line. */
+  readonly source: string;
 }
 
 /** Cuts the formulas out of pasted text. */
@@ -18,15 +20,20 @@ export function splitLine(line: string): LinePiece[] {
     const formula = formulas.scan(index);
     const end = formula?.end ?? findVerbatimEnd(line, index, opener);
     if (end === undefined) continue;
+    const source = line.slice(index, end);
     pieces.push(
-      { kind: 'text', text: line.slice(done, index) },
-      formula ? { kind: 'formula', text: formula.latex } : { kind: 'verbatim', text: line.slice(index, end) },
+      asText(line.slice(done, index)),
+      formula ? { kind: 'formula', text: formula.latex, source } : { kind: 'verbatim', text: source, source },
     );
     done = end;
     starts.lastIndex = end;
   }
-  pieces.push({ kind: 'text', text: line.slice(done) });
+  pieces.push(asText(line.slice(done)));
   return pieces.filter(({ text }) => text !== '');
+}
+
+function asText(text: string): LinePiece {
+  return { kind: 'text', text, source: text };
 }
 
 function findVerbatimEnd(line: string, start: number, opener: string): number | undefined {

@@ -1,7 +1,7 @@
 import type { Mark, Node, Schema } from '@tiptap/pm/model';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
+import { splitLine } from '../../markdown/paste/splitLine';
 import { pasteParser } from './pasteParser';
-import { splitLine } from './splitLine';
 
 /** One line of plain text, with its addresses as links and its formulas typeset. */
 export function buildPastedInline(schema: Schema, line: string, marks: readonly Mark[]): Node[] {

@@ -4,9 +4,9 @@ import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePas
 import { takeTick } from '../../markdown/paste/html/takeTick';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
 import { unwrapNumberedCode } from '../../markdown/paste/html/unwrapNumberedCode';
+import { splitLine } from '../../markdown/paste/splitLine';
 import { isInk } from './isInk';
 import { onlyBlockFormula } from './pasteParser';
-import { splitLine } from './splitLine';
 
 /**
  * Prepares HTML for the editor, which takes from it only the nodes and attributes that it knows. Links lose targets

@@ -59,6 +59,11 @@ it.each([
     '<div><input type="checkbox" checked>a</div><div><input type="checkbox"> b</div>',
     '☑ a\n\n☐ b',
   ],
+  [
+    'signs that are no marks there',
+    '<p>2*3*4 [[甲]] $x*y*z$ $A$1 <a href="https://e.com/a*b*">[a*b*]</a></p><table><tr><td>5*6*7<td>a</table>',
+    '2\\*3\\*4 [[甲]] $x*y*z$ $A$1 [\\[a\\*b\\*\\]](<https://e.com/a*b*>)\n\n| 5\\*6\\*7 | a |\n| --- | --- |',
+  ],
   ['links that lead nowhere', '<p><a href="javascript:alert(1)">[text]</a></p>', '[text]'],
   ['verse', '<p style="white-space: pre-wrap">one\ntwo</p><p>three<br>\nfour</p>', 'one\ntwo\n\nthree\nfour'],
   [

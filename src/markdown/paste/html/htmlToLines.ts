@@ -2,6 +2,7 @@ import { collapseSpaces } from '../../text/pastedText';
 import { tableToMarkdown } from '../tables/htmlTableToMarkdown';
 import { holdsBlocks, isBlockElement } from './blockElements';
 import { codeFence } from './code';
+import { escapeWords } from './escapeWords';
 import { inlineHtmlToMarkdown } from './inlineHtmlToMarkdown';
 import { joinLines } from './joinLines';
 import { findOwnMarkdown } from './ownMarkup';
@@ -57,7 +58,7 @@ function htmlBlockToMarkdown(block: Element): string[] {
       const [cell, ...others] = block.querySelectorAll('td, th');
       // A number from a spreadsheet, or a page that is laid out by a table.
       if (cell && others.length === 0) return htmlToLines(cell.childNodes);
-      return splitLines(tableToMarkdown(block));
+      return splitLines(tableToMarkdown(block, escapeWords));
     }
     case 'hr':
       return ['---'];

@@ -3,6 +3,7 @@ import { normalizeLinkHref } from '../../links/normalizeLinkHref';
 import { collapseSpaces } from '../../text/pastedText';
 import { isBlockElement } from './blockElements';
 import { codeSpan } from './code';
+import { escapeWords } from './escapeWords';
 import { imageToMarkdown } from './imageToMarkdown';
 import { joinLines } from './joinLines';
 import { findOwnMarkdown, restoreAppAddress } from './ownMarkup';
@@ -53,8 +54,8 @@ function markerOf(node: Node): string {
 
 function convert(node: Node, isLinkText: boolean): string {
   if (node instanceof Text) {
-    const text = collapseSpaces(node.data);
-    return isLinkText ? text.replace(/[[\]]/g, '\\$&') : text;
+    const text = escapeWords(collapseSpaces(node.data));
+    return isLinkText ? text.replace(/\\.|[[\]]/g, (sign) => (sign.length > 1 ? sign : `\\${sign}`)) : text;
   }
   if (!(node instanceof Element)) return '';
   const own = findOwnMarkdown(node);

@@ -10,17 +10,20 @@ import { parsePastedHtml } from '../html/parsePastedHtml';
 import { textWithBreaks } from '../html/textWithBreaks';
 import { layOutCells } from './layOutCells';
 
-/** The first table in the HTML. Empty when there is none, or nothing in it. */
-export function htmlTableToMarkdown(html: string): string {
+type WriteWords = (text: string) => string;
+
+/** The first table in the HTML. Empty when there is none, or nothing in it. Its cells hold Markdown, unless `writeWords` escapes it. */
+export function htmlTableToMarkdown(html: string, writeWords?: WriteWords): string {
   const table = parsePastedHtml(html).content.querySelector('table');
-  return table ? tableToMarkdown(table) : '';
+  return table ? tableToMarkdown(table, writeWords) : '';
 }
 
-export function tableToMarkdown(table: Element): string {
+export function tableToMarkdown(table: Element, writeWords: WriteWords = String): string {
   const rows = [...table.querySelectorAll('tr')].map(readCells);
   const isMerged = rows.some((cells) => cells.some(({ colspan, rowspan }) => colspan > 1 || rowspan > 1));
   if (isMerged && hasRoom(rows)) return tableBlockMarkdown(rows);
-  return rowsToMarkdownTable(layOutCells(rows).filter((texts) => texts.some((text) => text !== '')));
+  const filled = layOutCells(rows).filter((texts) => texts.some((text) => text !== ''));
+  return rowsToMarkdownTable(filled.map((texts) => texts.map(writeWords)));
 }
 
 /** All of it in one line. */
