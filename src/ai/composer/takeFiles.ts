@@ -1,5 +1,6 @@
 import type { ClipboardEvent, DragEvent } from 'react';
 import { copiedFiles } from '../../markdown/paste/copiedFiles';
+import { tellNamedPictures } from '../../markdown/paste/pictures/saveNamedPictures';
 
 /** For an element whose dropped files go with the message. Dragged text is left to the browser. */
 export function takeDroppedFiles(take: (files: readonly File[]) => void) {
@@ -24,7 +25,10 @@ export function takeDroppedFiles(take: (files: readonly File[]) => void) {
 export function takePastedFiles(take: (files: readonly File[]) => void) {
   return (event: ClipboardEvent): void => {
     const files = copiedFiles(event.clipboardData);
-    if (files.length === 0) return;
+    if (files.length === 0) {
+      tellNamedPictures(event.clipboardData);
+      return;
+    }
     event.preventDefault();
     take(files);
   };

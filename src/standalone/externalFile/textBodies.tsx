@@ -11,6 +11,7 @@ import type { ExternalFile } from '../../../common/types/files/externalFile';
 import { pressTab } from '../../editor/source/pressTab';
 import { copiedFiles } from '../../markdown/paste/copiedFiles';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
+import { countNamedPictures } from '../../markdown/paste/pictures/saveNamedPictures';
 import { LazyMarkdownPreview } from '../../markdown/preview/LazyMarkdownPreview';
 import { CODE_FONT } from '../../theme/codeFont';
 import { notifyError } from '../../ui/notify/notify';
@@ -65,8 +66,10 @@ function indent(event: KeyboardEvent<HTMLTextAreaElement>): void {
 /** Pictures have no place beside a file that lies anywhere. */
 function refuseFiles(event: ClipboardEvent): void {
   const names = copiedFiles(event.clipboardData).map(({ name }) => name);
-  if (names.length === 0) return;
-  event.preventDefault();
+  const pictures = countNamedPictures(event.clipboardData);
+  if (names.length > 0) event.preventDefault();
+  else if (pictures > 0) names.push(`${pictures} 张图片`);
+  else return;
   notifyError(`这里只能粘贴文字，没有粘贴：${names.join('、')}。先「导入为笔记」，就能放入图片和文件`);
 }
 

@@ -4,7 +4,7 @@ import { startFakeCore } from '../../../api/fakeCore';
 import { subscribeNotify } from '../../../ui/notify/notify';
 import { saveInlineImagesInHtml } from './saveInlineImagesInHtml';
 import { saveInlineImagesInMarkdown } from './saveInlineImagesInMarkdown';
-import { namesPictures, saveNamedPictures } from './saveNamedPictures';
+import { namesPictures, saveNamedPictures, tellNamedPictures } from './saveNamedPictures';
 
 const PNG = 'data:image/png;base64,AAEC';
 
@@ -78,6 +78,9 @@ it('stores what an Office program only names, and tells of what is not there or 
   expect(await saveNamedPictures(pictures)).toBe('<p>ab</p>');
   const speaker = '<p>urn:schemas-microsoft-com:office:office</p>';
   expect(await saveNamedPictures(speaker + pictures)).toBe(`${speaker}<p>ab</p>`);
-  expect(notices).toEqual([1, 2, 2].map((count) => `有 ${count} 张图片没有粘贴进来，请单独复制它们再粘贴`));
+  tellNamedPictures({ getData: () => pictures });
+  expect(notices).toEqual(
+    [1, 2, 2, 2].map((count) => `有 ${count} 张图片没有粘贴进来，请单独复制它们再粘贴`),
+  );
   expect([pictures, `<p data-pm-slice="">${pictures}`].map(namesPictures)).toEqual([true, false]);
 });

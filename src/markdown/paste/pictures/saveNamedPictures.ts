@@ -26,6 +26,20 @@ export async function saveNamedPictures(html: string): Promise<string> {
       missing += 1;
     }
   }
-  if (missing > 0) notifyWarning(`有 ${missing} 张图片没有粘贴进来，请单独复制它们再粘贴`);
+  tellMissing(missing);
   return template.innerHTML;
+}
+
+/** For a field that takes only the words of such a text, and pictures by themselves. */
+export function tellNamedPictures(clipboard: Pick<DataTransfer, 'getData'>): void {
+  tellMissing(countNamedPictures(clipboard));
+}
+
+export function countNamedPictures(clipboard: Pick<DataTransfer, 'getData'>): number {
+  const html = clipboard.getData('text/html');
+  return namesPictures(html) ? parseHtml(html).content.querySelectorAll('img[src^="file:" i]').length : 0;
+}
+
+function tellMissing(count: number): void {
+  if (count > 0) notifyWarning(`有 ${count} 张图片没有粘贴进来，请单独复制它们再粘贴`);
 }

@@ -8,6 +8,7 @@ import { useStore } from 'zustand';
 import { ZezarTodoIcon } from '../../../icons/appIcons';
 import { AttachIcon, SendIcon } from '../../../icons/composerIcons';
 import { copiedFiles } from '../../../markdown/paste/copiedFiles';
+import { tellNamedPictures } from '../../../markdown/paste/pictures/saveNamedPictures';
 import {
   composerDockSx,
   composerIconButtonSx,
@@ -50,7 +51,10 @@ export function TimelineComposer({ capture, onHeightChange }: TimelineComposerPr
   };
   const takePastedFiles = (event: ClipboardEvent) => {
     const files = copiedFiles(event.clipboardData);
-    if (files.length === 0) return;
+    if (files.length === 0) {
+      tellNamedPictures(event.clipboardData);
+      return;
+    }
     event.preventDefault();
     void capture.importFiles(files);
   };
