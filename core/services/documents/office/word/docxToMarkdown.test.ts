@@ -40,12 +40,11 @@ const STYLES = `<w:styles ${NAMESPACES}>
   <w:style w:type="paragraph" w:styleId="Chapter"><w:name w:val="d"/><w:pPr><w:numPr><w:numId w:val="3"/></w:numPr></w:pPr></w:style>
 </w:styles>`;
 
-async function convert(body: string): Promise<string> {
+async function convert(body: string, entries: Readonly<Record<string, string>> = {}): Promise<string> {
   const file = zipWith({
     'word/document.xml': `<w:document ${NAMESPACES}><w:body>${body}</w:body></w:document>`,
     'word/numbering.xml': NUMBERING,
     'word/styles.xml': STYLES,
-    'word/comments.xml': `<w:comments ${NAMESPACES}><w:comment w:id="0" w:initials="张"><w:p>${run('请核对')}</w:p></w:comment></w:comments>`,
     'word/_rels/document.xml.rels': `<Relationships xmlns="${OFFICE}/package/2006/relationships">
       <Relationship Id="emf" Target="a.emf"/><Relationship Id="jpg" Target="a.jpg"/>
       <Relationship Id="diagram" Target="diagram.xml"/></Relationships>`,
@@ -55,11 +54,15 @@ async function convert(body: string): Promise<string> {
     'word/a.jpg': 'jpg',
     '[Content_Types].xml': `<Types xmlns="${OFFICE}/package/2006/content-types">
       <Default Extension="emf" ContentType="image/x-emf"/><Default Extension="jpg" ContentType="image/jpg"/></Types>`,
+    ...entries,
   });
   return (await docxToMarkdown(file, { budget: new ImageBudget() })).markdown;
 }
 
 const run = (text: string) => `<w:r><w:t xml:space="preserve">${text}</w:t></w:r>`;
+const COMMENTS = {
+  'word/comments.xml': `<w:comments ${NAMESPACES}><w:comment w:id="0" w:initials="张"><w:p>${run('请核对')}</w:p></w:comment></w:comments>`,
+};
 const math = (text: string) => `<m:r><m:t>${text}</m:t></m:r>`;
 const item = (list: number, depth: number, text: string) =>
   `<w:p><w:pPr><w:numPr><w:ilvl w:val="${depth}"/><w:numId w:val="${list}"/></w:numPr></w:pPr>${run(text)}</w:p>`;
@@ -142,8 +145,15 @@ it.each([
 
 it('keeps comments, and the text around one that is lost', async () => {
   const comment = (id: number) => `<w:r><w:commentReference w:id="${id}"/></w:r>`;
-  expect(await convert(`<w:p>${run('a')}${comment(0)}${run('b')}${comment(7)}</w:p>`)).toBe(
+  expect(await convert(`<w:p>${run('a')}${comment(0)}${run('b')}${comment(7)}</w:p>`, COMMENTS)).toBe(
     'a\\[张1\\]b\n\n批注 \\[张1\\]：请核对',
+  );
+});
+
+it('keeps the comments of a text that was deleted', async () => {
+  const mark = '<w:r><w:commentReference w:id="0"/></w:r>';
+  expect(await convert(`<w:p>${run('a')}<w:del>${mark}</w:del></w:p>`, COMMENTS)).toBe(
+    'a\n\n批注 \\[张1\\]：请核对',
   );
 });
 

@@ -1,4 +1,4 @@
-import { attr, descendants } from '../../../../utils/xml';
+import { descendants } from '../../../../utils/xml';
 import { failAsDamaged } from '../../containers/failAsDamaged';
 import { type ZipView, zipOf } from '../../containers/zip';
 import { htmlToMarkdown } from '../../htmlConverter';
@@ -7,16 +7,15 @@ import type { Converted, WithBudget } from '../../types';
 import { xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
 import { relationships } from '../slides/relationships';
+import { type Comments, completeMarks, findComments, hideMarks, TEXT_PARTS } from './comments';
 import { completeText, startLists } from './completeText';
 import { ListNumbers } from './listNumbers';
 
-const TEXT_PARTS = /\/(?:document|footnotes|endnotes)\d*\.xml$/;
 /** The arrow from a note back to its mark. */
 const WAY_BACK = /<a href="#[^"]*">↑<\/a>/g;
 
 /** The beginning of a comment, all of which stand behind the text. */
 const COMMENT = /<dt[^>]*>Comment (\[[^\]<]*\])<\/dt><dd>(?:<p>)?/g;
-const COMMENT_MARK = /<w:commentReference\s[^>]*?w:id="([^"]*)"[^>]*>/g;
 
 export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const zip = await zipOf(bytes);
@@ -31,12 +30,12 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
     await xmlEntry(zip, 'word/styles.xml'),
   );
   const { value } = await mammoth
-    .convertToHtml(asOpenedFile(zip, numbers, budget, await readCommentIds(zip)), {
+    .convertToHtml(asOpenedFile(zip, numbers, budget, await findComments(zip)), {
       convertImage,
       styleMap: ['comment-reference => sup'],
     })
     .catch(failAsDamaged);
-  const html = startLists(value).replace(WAY_BACK, '').replace(COMMENT, '<p>批注 $1：');
+  const html = startLists(hideMarks(value)).replace(WAY_BACK, '').replace(COMMENT, '<p>批注 $1：');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return { title: title?.textContent?.trim() ?? '', markdown: showBoxes(markdown) };
@@ -52,15 +51,7 @@ function shownType(contentType: string): string | null {
  * Given the bytes, the library would unpack them without a limit. It also takes an archive that is open already,
  * though its types know only paths and bytes; an empty path it passes over.
  */
-function asOpenedFile(
-  zip: ZipView,
-  numbers: ListNumbers,
-  budget: ImageBudget,
-  commentIds: ReadonlySet<string | null>,
-) {
-  // The library fails at the mark of a comment that isn't there.
-  const withoutLostComments = (text: string) =>
-    text.replace(COMMENT_MARK, (mark, id: string) => (commentIds.has(id) ? mark : ''));
+function asOpenedFile(zip: ZipView, numbers: ListNumbers, budget: ImageBudget, comments: Comments) {
   async function readDrawing(part: string, attributes: string): Promise<readonly string[]> {
     const id = /\sr:dm="([^"]*)"/.exec(` ${attributes}`)?.[1];
     const diagram = id === undefined ? undefined : (await relationships(zip, part)).get(id);
@@ -74,13 +65,8 @@ function asOpenedFile(
     if (contents === null) throw new Error(`文档里缺少 ${name}`);
     const hasText = typeof contents === 'string' && TEXT_PARTS.test(name);
     return hasText
-      ? completeText(withoutLostComments(contents), numbers, (drawing) => readDrawing(name, drawing))
+      ? completeText(completeMarks(contents, comments), numbers, (drawing) => readDrawing(name, drawing))
       : contents;
   }
   return { path: '', file: { exists: zip.has, read } };
-}
-
-async function readCommentIds(zip: ZipView): Promise<ReadonlySet<string | null>> {
-  const comments = descendants(await xmlEntry(zip, 'word/comments.xml'), 'comment');
-  return new Set(comments.map((comment) => attr(comment, 'id')));
 }
