@@ -11,6 +11,8 @@ const LIST = '- 春季 Spring\n  - 翻土 Digging\n  - 播种 Sowing\n- 秋季 A
 const TABLE = '| 作物 Crop | 产量 Yield | 备注 Remark |\n| --- | --- | --- |\n| 番茄 | 120 kg | 红 \\| 黄 |';
 const NOTE = ['。[1]\n\n', '\n\n1. 脚注：数据截至十月。'];
 const PICTURE = '](data:image/png;base64,iVBOR';
+const STEPS = '1. 翻土\n   1. 深耕\n\n等一周。\n\n2. 播种\n\n再等一月。\n\n5. 收获';
+const ARTICLES = `合作协议\n\n第一条 甲方提供土地。\n\n1. 约四亩\n\n第二条 乙方提供种子。\n\n${STEPS}`;
 const WORKBOOK = [
   '## 收成 Harvest\n\n| 编号 No. |',
   '| 001 | 番茄 红 \\| 黄 | 2024-08-15 | 120 | 75% |\n| 002 |',
@@ -26,6 +28,8 @@ it.each([
   ],
   ['report.doc', [SENTENCE, 'café', '翻土 Digging\n\n播种 Sowing', '番茄    120 kg', ...NOTE], []],
   ['report.rtf', [SENTENCE, ...NOTE], []],
+  ['contract.odt', [ARTICLES], []],
+  ['contract.docx', [STEPS], []],
   ['letters.doc', ['a spaced word\n\nDonaudampfschiff 555‑1234'], ['deleted']],
   ['report.odt', ['## 社区花园年报', SENTENCE, '### 工作 Tasks', LIST, TABLE, PICTURE, ...NOTE], []],
   ['report.epub', [SENTENCE, '[our page](https://example.org/garden)', TABLE, PICTURE], ['](#']],

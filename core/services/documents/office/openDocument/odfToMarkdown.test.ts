@@ -3,6 +3,9 @@ import { zipWith } from '../../../../../tests/support/officeFiles';
 import { ImageBudget } from '../../textUtils';
 import { odfToMarkdown } from './odfToMarkdown';
 
+const NUMBERS = `<list-style name="L"><list-level-style-number level="1" num-format="1" num-suffix="."/>
+  <list-level-style-number level="2" num-format="甲, 乙, ..." num-list-format="附件%2%"/></list-style>`;
+
 const convert = (body: string) =>
   odfToMarkdown(zipWith({ 'content.xml': `<all><body>${body}</body></all>` }), { budget: new ImageBudget() });
 
@@ -29,6 +32,25 @@ it.each([
     `<table><table-header-rows><table-row><table-cell><p>a</p></table-cell><table-cell><p>b*</p></table-cell></table-row>
       </table-header-rows><table-row><covered-table-cell/><table-cell><p>c</p></table-cell></table-row></table>`,
     '| a | b\\* |\n| --- | --- |\n|   | c |',
+  ],
+  [
+    `${NUMBERS}<list style-name="L" id="x"><list-item start-value="9"><p>a</p></list-item><list-item><p>b</p>
+      <list><list-item><p>c</p></list-item></list></list-item></list>
+      <p>d</p><list style-name="L" continue-list="x"><list-item><p>e</p></list-item></list>`,
+    '9. a\n10. b\n    附件甲 c\n\nd\n\n11. e',
+  ],
+  [
+    `${NUMBERS}<list style-name="L"><list-item><list><list-item><p>a</p></list-item></list></list-item></list>`,
+    '附件甲 a',
+  ],
+  [
+    `${NUMBERS}<table><table-row><table-cell><list style-name="L"><list-item><p>a</p></list-item></list></table-cell></table-row></table>`,
+    '| 1. a |\n| --- |',
+  ],
+  [
+    `<outline-style><outline-level-style level="1" num-format="一" num-prefix="第" num-suffix="章"/>
+      <outline-level-style level="2" num-format="1" display-levels="2"/></outline-style><h>a</h><h outline-level="2">b</h>`,
+    '## 第一章 a\n\n### 一.1 b',
   ],
 ])('reads %s', async (body, markdown) => {
   expect(await convert(body)).toEqual({ markdown });

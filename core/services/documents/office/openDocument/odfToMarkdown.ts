@@ -9,8 +9,9 @@ import {
 import { zipOf } from '../../containers/zip';
 import { escapeInline, escapeLine, markdownTable, withNotes } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
-import { canInline, entryAtAddress, pictureBlock } from '../archiveEntries';
+import { canInline, entryAtAddress, pictureBlock, xmlEntry } from '../archiveEntries';
 import { choosePictures } from './choosePictures';
+import { ItemNumbers } from './ItemNumbers';
 import { markRaised } from './markRaised';
 import { odfInline } from './odfInline';
 import { readContent } from './readContent';
@@ -19,9 +20,10 @@ import { takeNotes } from './takeNotes';
 /** Elements that only hold others. What is named neither here nor in `blocksOf` is left out. */
 const WRAPPERS = new Set(['section', 'text-box', 'custom-shape', 'g', 'presentation', 'text', 'body']);
 
-interface Place {
-  /** How many lists lie around it. */
-  readonly depth: number;
+const EMPTY = '文档里没有内容';
+
+interface Context {
+  readonly numbers: ItemNumbers;
   readonly picture: (address: string) => Promise<string>;
 }
 
@@ -30,44 +32,54 @@ export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
   const zip = await zipOf(bytes);
   const document = await xmlDocument(await readContent(zip));
   const [body] = descendants(document, 'body');
-  const notes = body ? takeNotes(body) : [];
+  if (!body) throw new Error(EMPTY);
+  const notes = takeNotes(body);
   markRaised(document);
   const entryOf = (address: string) => entryAtAddress('content.xml', address);
-  if (body) choosePictures(body, (address) => canInline(zip, entryOf(address)), budget);
+  choosePictures(body, (address) => canInline(zip, entryOf(address)), budget);
+  const styles = await xmlEntry(zip, 'styles.xml');
+  const numbers = new ItemNumbers([document, styles]);
   const picture = (address: string) => pictureBlock(zip, entryOf(address), budget);
-  const read = async (parent: XmlElement) => (await odfBlocks(parent, { depth: 0, picture })).join('\n\n');
-  const markdown = body ? await read(body) : '';
-  if (!markdown) throw new Error('文档里没有内容');
+  async function read(parent: XmlElement): Promise<string[]> {
+    numbers.count(parent);
+    return odfBlocks(parent, { numbers, picture });
+  }
+  const text = (await read(body)).join('\n\n');
   const noteTexts: string[] = [];
-  for (const note of notes) noteTexts.push(await read(note));
-  return { markdown: withNotes(markdown, noteTexts) };
+  for (const note of notes) noteTexts.push((await read(note)).join('\n\n'));
+  const markdown = withNotes(text, noteTexts);
+  if (!markdown) throw new Error(EMPTY);
+  return { markdown };
 }
 
-async function odfBlocks(parent: XmlElement, place: Place): Promise<string[]> {
+async function odfBlocks(parent: XmlElement, context: Context): Promise<string[]> {
   const blocks: string[][] = [];
-  for (const child of elementChildren(parent)) blocks.push(await blocksOf(child, place));
+  for (const child of elementChildren(parent)) blocks.push(await blocksOf(child, context));
   return blocks.flat().filter(Boolean);
 }
 
-async function blocksOf(element: XmlElement, place: Place): Promise<string[]> {
+async function blocksOf(element: XmlElement, context: Context): Promise<string[]> {
   const name = localName(element);
   switch (name) {
     case 'h':
       return [heading(element)];
     case 'p':
-      return paragraph(element, place);
+      return paragraph(element, context);
     case 'list':
-      return [...(await listOpening(element, place)), await list(element, place)];
+      return [...(await listOpening(element, context)), await list(element, context)];
     case 'table':
-      return [await table(element, place)];
+      return [await table(element, context)];
     case 'page':
-      return [`## ${escapeInline(attr(element, 'name') || '幻灯片')}`, ...(await odfBlocks(element, place))];
+      return [
+        `## ${escapeInline(attr(element, 'name') || '幻灯片')}`,
+        ...(await odfBlocks(element, context)),
+      ];
     case 'image':
-      return [await place.picture(attr(element, 'href') ?? '')];
+      return [await context.picture(attr(element, 'href') ?? '')];
     case 'frame':
-      return elementChildren(element).length > 0 ? odfBlocks(element, place) : [element.textContent ?? ''];
+      return elementChildren(element).length > 0 ? odfBlocks(element, context) : [element.textContent ?? ''];
     default:
-      return WRAPPERS.has(name) ? odfBlocks(element, place) : [];
+      return WRAPPERS.has(name) ? odfBlocks(element, context) : [];
   }
 }
 
@@ -77,27 +89,30 @@ function heading(element: XmlElement): string {
   return text && `${'#'.repeat(level)} ${escapeInline(text)}`;
 }
 
-async function paragraph(element: XmlElement, place: Place): Promise<string[]> {
+async function paragraph(element: XmlElement, context: Context): Promise<string[]> {
   const blocks = [odfInline(element).trim().split('\n').map(escapeLine).join('\n')];
   for (const image of descendants(element, 'image'))
-    blocks.push(await place.picture(attr(image, 'href') ?? ''));
+    blocks.push(await context.picture(attr(image, 'href') ?? ''));
   return blocks;
 }
 
 /** The paragraphs without a bullet or number that may open a list. */
-async function listOpening(element: XmlElement, place: Place): Promise<string[]> {
+async function listOpening(element: XmlElement, context: Context): Promise<string[]> {
   const [opening] = childrenNamed(element, 'list-header');
-  return opening ? odfBlocks(opening, { ...place, depth: place.depth + 1 }) : [];
+  return opening ? odfBlocks(opening, context) : [];
 }
 
-async function list(element: XmlElement, place: Place): Promise<string> {
+async function list(element: XmlElement, context: Context): Promise<string> {
   const items: string[] = [];
+  let marker = '- ';
   for (const item of childrenNamed(element, 'list-item')) {
-    const blocks = await odfBlocks(item, { ...place, depth: place.depth + 1 });
+    const text = (await odfBlocks(item, context)).join('\n');
+    const number = context.numbers.of(item);
     // Slides wrap a deeper level in an item without text of its own, which would show as a second bullet.
     const isWrapper = elementChildren(item).map(localName)[0] === 'list';
-    const marker = isWrapper ? '' : `${'  '.repeat(place.depth)}- `;
-    items.push(marker + blocks.join('\n'));
+    if (!isWrapper) marker = number === undefined ? '- ' : `${number}. `;
+    const indent = ' '.repeat(marker.length);
+    items.push((isWrapper ? indent : marker) + text.replace(/\n(?=.)/g, `\n${indent}`));
   }
   return items.join('\n');
 }
@@ -106,11 +121,11 @@ function childrenNamed(element: XmlElement, name: string): XmlElement[] {
   return elementChildren(element).filter((child) => localName(child) === name);
 }
 
-async function table(element: XmlElement, place: Place): Promise<string> {
+async function table(element: XmlElement, context: Context): Promise<string> {
   const rows: string[][] = [];
   for (const row of rowsOf(element)) {
     const cells: string[] = [];
-    for (const cell of elementChildren(row)) cells.push(await cellText(cell, place));
+    for (const cell of elementChildren(row)) cells.push(await cellText(cell, context));
     rows.push(cells);
   }
   return markdownTable(rows);
@@ -126,7 +141,7 @@ function rowsOf(element: XmlElement): XmlElement[] {
 }
 
 /** A cell that a merged one covers is there, and empty. */
-async function cellText(cell: XmlElement, { picture }: Place): Promise<string> {
+async function cellText(cell: XmlElement, { picture }: Context): Promise<string> {
   const lines = descendants(cell, 'p').map((paragraph) => escapeInline(odfInline(paragraph)));
   for (const image of descendants(cell, 'image')) lines.push(await picture(attr(image, 'href') ?? ''));
   return lines.filter(Boolean).join('\n');

@@ -1,5 +1,6 @@
 import { descendants, xmlDocument } from '../../../../utils/xml';
 import { formulaText } from '../formulaText';
+import { isInWords } from './LevelCounter';
 import type { ItemNumber, ListNumbers } from './listNumbers';
 import { oneForm } from './oneForm';
 
@@ -46,8 +47,7 @@ export async function completeText(
       // An empty paragraph counts, but is not shown.
       if (!item || end !== undefined) return whole;
       const { number, label } = item;
-      // The lists of a note know only digits, and others refer to "第三条".
-      if (/\p{Script=Han}/u.test(label)) return withoutList(properties) + textRun(`${label} `);
+      if (isInWords(label)) return withoutList(properties) + textRun(`${label} `);
       return (
         withList(properties, item) + textRun(BEFORE_NUMBER + number + BEFORE_LABEL + label + BEHIND_NUMBER)
       );

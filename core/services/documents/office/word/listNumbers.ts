@@ -1,5 +1,5 @@
 import { attr, descendants, type XmlDocument, type XmlElement } from '../../../../utils/xml';
-import { formatNumber } from './numberFormats';
+import { type CountedItem, type Level, LevelCounter } from './LevelCounter';
 
 interface Place {
   /** Lists of one kind are counted together, until one is told to start anew. */
@@ -8,48 +8,28 @@ interface Place {
   readonly depth: number;
 }
 
-interface Level {
-  readonly start: number;
-  readonly format: string;
-  /** With "%1" for the number of the first level, and so on. */
-  readonly text: string;
-  /** "1.1" below "第一章": all of its numbers are digits. */
-  readonly isLegal: boolean;
-}
-
-export interface ItemNumber extends Place {
-  readonly number: number;
-  /** As the reader sees it, such as "第一条"; empty for a dot. */
-  readonly label: string;
-}
+export interface ItemNumber extends Place, CountedItem {}
 
 /** Counts the numbered paragraphs of a Word file, which holds no numbers, only what belongs to which list. */
 export class ListNumbers {
-  /** By kind and depth. */
-  private readonly levels = new Map<string, Level>();
   private readonly lists = new Map<string, XmlElement>();
   private readonly places = new Map<string, Place>();
-  private readonly counts = new Map<string, number[]>();
+  /** By kind. */
+  private readonly counters = new Map<string, LevelCounter>();
   private readonly begun = new Set<string>();
 
   constructor(numbering: XmlDocument | null, styles: XmlDocument | null) {
     const kinds = new Map(
-      descendants(numbering, 'abstractNum').map((kind) => [attr(kind, 'abstractNumId'), kind]),
+      descendants(numbering, 'abstractNum').map((kind) => [attr(kind, 'abstractNumId') ?? '', kind]),
     );
+    for (const [id, kind] of kinds) this.counters.set(id, new LevelCounter(readLevels(kind)));
     for (const list of descendants(numbering, 'num')) {
       const id = attr(list, 'numId') ?? '';
       const kind = valueIn(list, 'abstractNumId') ?? '';
       this.lists.set(id, list);
       for (const level of descendants(kinds.get(kind), 'lvl')) {
-        const place = { kind, list: id, depth: readDepth(attr(level, 'ilvl')) };
-        this.levels.set(`${kind} ${place.depth}`, {
-          start: Number(valueIn(level, 'start') ?? 1),
-          format: valueIn(level, 'numFmt') ?? 'decimal',
-          text: valueIn(level, 'lvlText') ?? '',
-          isLegal: descendants(level, 'isLgl').length > 0,
-        });
         const style = valueIn(level, 'pStyle');
-        if (style) this.places.set(style, place);
+        if (style) this.places.set(style, { kind, list: id, depth: readDepth(attr(level, 'ilvl')) });
       }
     }
     const styleOf = new Map(
@@ -80,28 +60,10 @@ export class ListNumbers {
     const place = this.findPlace(properties);
     if (!place) return undefined;
     const { kind, list, depth } = place;
-    const counts = this.counts.get(kind) ?? [];
-    this.counts.set(kind, counts);
-    if (!this.begun.has(list)) this.begin(list, counts);
-    const number = (counts[depth] ?? this.startOf(kind, depth) - 1) + 1;
-    // The levels below start anew.
-    counts.splice(depth + 1);
-    counts[depth] = number;
-    return { ...place, number, label: this.labelOf(kind, depth, counts) };
-  }
-
-  private startOf(kind: string, depth: number): number {
-    return this.levels.get(`${kind} ${depth}`)?.start ?? 1;
-  }
-
-  private labelOf(kind: string, depth: number, counts: readonly (number | undefined)[]): string {
-    const level = this.levels.get(`${kind} ${depth}`);
-    if (!level || ['bullet', 'none'].includes(level.format)) return '';
-    return level.text.replace(/%([1-9])/g, (_place, digit: string) => {
-      const above = Number(digit) - 1;
-      const format = (!level.isLegal && this.levels.get(`${kind} ${above}`)?.format) || 'decimal';
-      return formatNumber(counts[above] ?? this.startOf(kind, above), format);
-    });
+    const counter = this.counters.get(kind) ?? new LevelCounter(new Map());
+    this.counters.set(kind, counter);
+    if (!this.begun.has(list)) this.begin(list, counter);
+    return { ...place, ...counter.next(depth) };
   }
 
   private findPlace(properties: string): Place | undefined {
@@ -116,13 +78,24 @@ export class ListNumbers {
     return kind === undefined ? undefined : { kind, list, depth: readDepth(level) };
   }
 
-  private begin(list: string, counts: number[]): void {
+  private begin(list: string, counter: LevelCounter): void {
     this.begun.add(list);
     for (const override of descendants(this.lists.get(list), 'lvlOverride')) {
       const start = valueIn(override, 'startOverride');
-      if (start !== undefined) counts[readDepth(attr(override, 'ilvl'))] = Number(start) - 1;
+      if (start !== undefined) counter.startAt(readDepth(attr(override, 'ilvl')), Number(start));
     }
   }
+}
+
+function readLevels(kind: XmlElement): ReadonlyMap<number, Level> {
+  const levels = descendants(kind, 'lvl').map((level) => ({
+    depth: readDepth(attr(level, 'ilvl')),
+    start: Number(valueIn(level, 'start') ?? 1),
+    format: valueIn(level, 'numFmt') ?? 'decimal',
+    text: valueIn(level, 'lvlText') ?? '',
+    isLegal: descendants(level, 'isLgl').length > 0,
+  }));
+  return new Map(levels.map((level) => [level.depth, level]));
 }
 
 /** Word has nine levels. Counting billions of them would take minutes. */
