@@ -28,7 +28,7 @@ function readLine(line: string): string {
   return LINE_MARKERS.reduce((rest, marker) => rest.replace(marker, ''), text);
 }
 
-function isTableSeparator(line: string): boolean {
+export function isTableSeparator(line: string): boolean {
   if (!/^[-:| \t]+$/.test(line)) return false;
   const cells = line
     .trim()
@@ -37,7 +37,7 @@ function isTableSeparator(line: string): boolean {
   return cells.length > 1 && cells.every((cell) => /^:?-{3,}:?$/.test(cell.trim()));
 }
 
-function isTableRow(line: string): boolean {
+export function isTableRow(line: string): boolean {
   const row = line.trim();
   return row.startsWith('|') && row.endsWith('|');
 }

@@ -1,8 +1,13 @@
+import { isRecord } from '../../../common/isRecord';
 import { listWikiLinks } from '../../../common/markdown/wikiLinks';
 import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
+import { fenceCode } from '../../markdown/text/fenceCode';
 import { sum } from '../../utils/diagrams/lists';
 import { angleBracketUrl } from '../../utils/links/linkTargets';
+import { isTableRow, isTableSeparator } from '../../utils/previews/markdownBlocks';
 import { headingFontSize } from '../../utils/whiteboards/canvasText';
+import { CODE_COLOR } from './layoutBlocksAsElements';
+import { CODE_SIZE } from './parseMarkdownBlocks';
 
 /** What stands before the words of a heading or an item. */
 const LINE_START = /^(?:#+ |(?:-|\d+\.) (?:\[[ x]\] )?)?/i;
@@ -27,9 +32,14 @@ export function findHeadings(
 }
 
 export function writeText(element: WhiteboardElement, level: number | undefined, link: unknown): string {
-  // As in "2*3*4". Elsewhere a star may be meant as Markdown.
-  const text = readText(element).replace(/(?<=\d)\*(?=\d)/g, '\\*');
+  const language = findLanguage(element);
+  if (language !== undefined) return fenceCode(readWritten(element).trimEnd(), language);
+  const text = readText(element)
+    // As in "2*3*4". Elsewhere a star may be meant as Markdown, and in code and formulas it is one.
+    .replace(/(`+|\$\$).+?\1|(?<=\d)\*(?=\d)/gs, (found) => (found === '*' ? '\\*' : found))
+    .replace(/\n{3,}/g, '\n\n');
   if (text === '') return '';
+  if (isTableRow(text)) return writeRows(text, link);
   const written = level ? `${'#'.repeat(level)} ${text}` : text.replace(/^[•-] \s*/, '- ');
   const [start = ''] = LINE_START.exec(written) ?? [];
   return written.replace(/.*/, (line) => {
@@ -38,6 +48,31 @@ export function writeText(element: WhiteboardElement, level: number | undefined,
     const isApart = typeof link === 'string' && listWikiLinks(words).length > 0;
     return start + (isApart ? `${words} ${writeLink(link, link)}` : writeLink(words, link));
   });
+}
+
+/** Each row of a table is a text of its own on a board. */
+export function joinBlocks(blocks: readonly string[]): string {
+  const written = blocks.filter((block) => block !== '');
+  return written
+    .map((block, at) => {
+      const isNextRow = isTableRow(block) && isTableRow(written[at - 1] ?? '');
+      const isHeader = isTableSeparator(written[at + 1] ?? '');
+      return (isNextRow && !isHeader ? '\n' : '\n\n') + block;
+    })
+    .join('')
+    .trim();
+}
+
+/** Of code, empty where it has none. Older boards tell code only by its looks. */
+function findLanguage({ customData, strokeColor, fontSize, containerId }: WhiteboardElement) {
+  if (isRecord(customData) && typeof customData.language === 'string') return customData.language;
+  return strokeColor === CODE_COLOR && fontSize === CODE_SIZE && !containerId ? '' : undefined;
+}
+
+function writeRows(text: string, link: unknown): string {
+  // Some write a whole table into one text. Otherwise a cell has several lines.
+  const rows = text.split('\n').some(isTableRow) ? text : text.replaceAll('\n', '<br>');
+  return link ? rows.replace(/\|$/, () => `${writeLink(String(link), link)} |`) : rows;
 }
 
 /** The title stands above what the note says, broken into lines. */
@@ -56,9 +91,13 @@ export function encloseInLink(markdown: string, link: unknown): string {
   return `[${markdown}](${/[\s()<>]/.test(link) ? angleBracketUrl(link) : link})`;
 }
 
+function readText(element: WhiteboardElement): string {
+  return readWritten(element).trim();
+}
+
 /** What is shown also has the breaks that its box has forced on it. */
-function readText({ id, text, originalText }: WhiteboardElement): string {
+function readWritten({ id, text, originalText }: WhiteboardElement): string {
   const written = originalText || text || '';
   if (typeof written !== 'string') throw new Error(`画布元素 ${id} 的 text 无效`);
-  return written.trim();
+  return written;
 }

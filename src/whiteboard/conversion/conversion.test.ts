@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { tableBlockMarkdown } from '../../../common/markdown/tableBlocks';
 import { parseWhiteboardContent } from '../../utils/whiteboards/whiteboardContent';
 import { convertMarkdownToWhiteboard } from './convertMarkdownToWhiteboard';
 import { convertWhiteboardToMarkdown } from './convertWhiteboardToMarkdown';
@@ -26,7 +27,7 @@ it.each([
     '前 [![图](images/a.png)](https://a.b) 后',
     [paragraph('前'), { type: 'image', url: 'images/a.png', link: 'https://a.b' }, paragraph('后')],
   ],
-  ['2\\*3\\*4 **粗** `\\*`', [paragraph('2*3*4 粗 \\*')]],
+  ['2\\*3\\*4 **粗** `\\*`', [paragraph('2*3*4 粗 `\\*`')]],
   ['``` js\n  # a\n\n![](b)', [{ type: 'codeblock', language: 'js', text: '  # a\n\n![](b)' }]],
 ])('reads %j', (markdown, blocks) => {
   expect(parseMarkdownBlocks(markdown)).toMatchObject(blocks);
@@ -57,6 +58,22 @@ it('gives each line of code its room, and breaks a long paragraph on the board o
   expect(convertWhiteboardToMarkdown(convertMarkdownToWhiteboard(long)).markdown).toBe(long);
 });
 
+it.each([
+  '| 项 | 数 |\n| --- | --- |\n| `a*b*c` | 2\\|3 |\n| **二** | 2\\*3 |\n\n| 甲 | 乙 |\n| :--- | ---: |\n| 一<br>二 |  |',
+  '前\n\n```js\n  # 注释\n\n\n\ta*b*c 2*3*4\n```\n\n后',
+  '~~~~ md\n```js\n# a\n```\n~~~~',
+  '$$\n\\frac{a_1}{b_1} \\\\ 2*3*4\n$$',
+])('brings %j back from a board', (markdown) => {
+  const { markdown: back } = convertWhiteboardToMarkdown(convertMarkdownToWhiteboard(markdown));
+  expect(back).toBe(markdown.replace('~~~~ md', '````md').replace('~~~~', '````'));
+});
+
+it('shows the rows of a table with merged cells', () => {
+  const table = tableBlockMarkdown([[{ text: '"费用"', colspan: 2 }], [{ text: '1' }, { text: '2' }]]);
+  const { markdown } = convertWhiteboardToMarkdown(convertMarkdownToWhiteboard(table));
+  expect(markdown).toBe('| "费用" |  |\n| --- | --- |\n| 1 | 2 |');
+});
+
 const text = (words: string, x: number, y: number, more = {}) => ({
   id: words,
   type: 'text',
@@ -77,6 +94,14 @@ it.each([
     '#### 小题\n\n更多的字',
   ],
   [[text('• [ ] 甲[1]\n乙', 0, 0, { link: 'https://a.b/c d' })], '- [ ] [甲\\[1\\]](<https://a.b/c d>)\n乙'],
+  [
+    [
+      text('| 甲 |', 0, 0, { link: 'https://a.b' }),
+      // As older boards hold code.
+      text('  # a\n  b', 0, 50, { strokeColor: '#0066cc', fontSize: 14 }),
+    ],
+    '| 甲 [https://a.b](https://a.b) |\n\n```\n  # a\n  b\n```',
+  ],
   [[text('见 [[乙]]', 0, 0, { link: 'https://a.b' })], '见 [[乙]] [https://a.b](https://a.b)'],
   [
     [

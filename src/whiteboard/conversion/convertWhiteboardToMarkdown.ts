@@ -5,7 +5,7 @@ import type {
 } from '../../../common/types/notes/whiteboard';
 import { isNoteCard } from '../insertions/isNoteCard';
 import { readScene } from '../scene/storedScene';
-import { encloseInLink, findHeadings, readCardTitle, writeLink, writeText } from './boardTexts';
+import { encloseInLink, findHeadings, joinBlocks, readCardTitle, writeLink, writeText } from './boardTexts';
 import { inReadingOrder } from './readingOrder';
 
 /** A picture of the board: its data, or the name of its file among those of whiteboards. */
@@ -51,10 +51,7 @@ export function convertWhiteboardToMarkdown(scene?: string | Partial<WhiteboardS
       return writeText(element, headings.get(element), link || holder?.link);
     });
     return {
-      markdown: blocks
-        .join('\n\n')
-        .replace(/\n{3,}/g, '\n\n')
-        .trim(),
+      markdown: joinBlocks(blocks),
       imageMap,
     };
   } catch (error) {

@@ -36,13 +36,14 @@ const WRAP_WIDTH = 700;
 
 const PICTURE_BOX: Size = { width: 400, height: 300 };
 
+export const CODE_COLOR = '#0066cc';
 const PLAIN = { indent: 0, color: '#1e1e1e', fontFamily: 1, extraGap: 0 };
 const LOOKS: Readonly<Record<TextBlock['type'], typeof PLAIN>> = {
   paragraph: PLAIN,
   listitem: PLAIN,
   header: { ...PLAIN, extraGap: 30 },
   quote: { ...PLAIN, indent: 20, color: '#666666' },
-  codeblock: { ...PLAIN, color: '#0066cc', fontFamily: 3, extraGap: 20 },
+  codeblock: { ...PLAIN, color: CODE_COLOR, fontFamily: 3, extraGap: 20 },
 };
 
 /** One column. A picture that isn't known is left out. */
@@ -97,7 +98,8 @@ function fitPicture({ width, height }: Size = PICTURE_BOX): Size {
 }
 
 /** The drawing component breaks no line by itself, and cuts off what reaches out of the box. */
-function drawText({ type, text, link, fontSize }: TextBlock, y: number): TextElement {
+function drawText(block: TextBlock, y: number): TextElement {
+  const { type, text, link, fontSize } = block;
   const { indent, color, fontFamily } = LOOKS[type];
   const shown = type === 'codeblock' ? text : wrapTextToWidth(text, WRAP_WIDTH, fontSize);
   const usualHeight = fontSize * 1.5 * Math.ceil(text.length / 50);
@@ -122,5 +124,6 @@ function drawText({ type, text, link, fontSize }: TextBlock, y: number): TextEle
     link: link ?? null,
     lineHeight: LINE_HEIGHT,
     ...(shown !== text && { autoResize: false }),
+    ...(block.type === 'codeblock' && { customData: { language: block.language } }),
   };
 }

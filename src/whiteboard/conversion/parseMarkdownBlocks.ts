@@ -1,4 +1,10 @@
+import type { Token } from 'markdown-it';
+import { replaceTableBlocks } from '../../../common/markdown/replaceTableBlocks';
+import { layOutCells } from '../../markdown/paste/tables/layOutCells';
 import { isAudioSource } from '../../markdown/text/imageSources';
+import { rowsToMarkdownTable } from '../../markdown/text/markdownTables';
+import { parseOutline } from '../../richtext/bridge/reading/parser';
+import { isTableRow } from '../../utils/previews/markdownBlocks';
 import { replaceMarkdownLinks } from '../../utils/previews/markdownLinks';
 import { headingFontSize } from '../../utils/whiteboards/canvasText';
 import { type ReadingOptions, readWords, type Words } from './readWords';
@@ -17,34 +23,46 @@ interface ImageBlock extends Pick<Words, 'link'> {
 
 export type MarkdownBlock = TextBlock | ImageBlock | { readonly type: 'divider' };
 
-const FENCE = '```';
+const FORMULA = 'zezar_math_block';
+/** Their lines belong together. */
+const WHOLE_BLOCKS = new Set(['fence', 'code_block', FORMULA]);
 export const BODY_SIZE = 16;
-const CODE_SIZE = 14;
+export const CODE_SIZE = 14;
 const LINK_END = /^\]\(([^()\s]*)[^()]*\)/;
 
-/** What of a text gets a place of its own on a whiteboard: each line, each picture, each piece of code. */
+/** What of a text gets a place of its own on a whiteboard: each line, each picture, each piece of code and each formula. */
 export function parseMarkdownBlocks(markdown: unknown, options?: ReadingOptions): MarkdownBlock[] {
   if (typeof markdown !== 'string') return [];
+  const text = mergedTablesToRows(markdown);
+  const lines = text.split('\n');
   const blocks: MarkdownBlock[] = [];
-  let code: OpenCode | undefined;
-  for (const written of markdown.split('\n')) {
-    const line = written.trim();
-    if (line.startsWith(FENCE)) {
-      if (code) blocks.push(codeBlock(code));
-      code = code ? undefined : { language: line.slice(FENCE.length).trim(), lines: [] };
-    } else if (code) code.lines.push(written);
-    else if (line !== '') blocks.push(...(splitAtImages(line, options) ?? [readLine(line, options)]));
+  let done = 0;
+  const readUpTo = (end: number) => {
+    for (const line of lines.slice(done, end).map((written) => written.trim())) {
+      if (line !== '') blocks.push(...(splitAtImages(line, options) ?? [readLine(line, options)]));
+    }
+  };
+  for (const token of parseOutline(text).tokens) {
+    if (!token.map || !WHOLE_BLOCKS.has(token.type)) continue;
+    const [start, end] = token.map;
+    readUpTo(start);
+    const written = lines.slice(start, end).join('\n').trim();
+    blocks.push(token.type === FORMULA ? bodyText('paragraph', { text: written }) : readCode(token));
+    done = end;
   }
-  return code ? [...blocks, codeBlock(code)] : blocks;
+  readUpTo(lines.length);
+  return blocks;
 }
 
-interface OpenCode {
-  readonly language: string;
-  readonly lines: string[];
+/** Their own form is nothing to read, and a board merges no cells. */
+function mergedTablesToRows(markdown: string): string {
+  return replaceTableBlocks(markdown.split('\n'), (_block, rows) =>
+    rowsToMarkdownTable(layOutCells(rows)),
+  ).join('\n');
 }
 
-function codeBlock({ language, lines }: OpenCode): MarkdownBlock {
-  return { type: 'codeblock', text: lines.join('\n'), language, fontSize: CODE_SIZE };
+function readCode({ content, info }: Token): MarkdownBlock {
+  return { type: 'codeblock', text: content.replace(/\n$/, ''), language: info.trim(), fontSize: CODE_SIZE };
 }
 
 /** Nothing for a line without a picture. */
@@ -84,7 +102,7 @@ function readLine(line: string, options?: ReadingOptions): MarkdownBlock {
   }
   if (line.startsWith('>')) return bodyText('quote', read(line.slice(1).trimStart()));
   if (/^[-*_]{3,}$/.test(line)) return { type: 'divider' };
-  return bodyText('paragraph', readWords(line, false, options));
+  return bodyText('paragraph', readWords(line, isTableRow(line), options));
 }
 
 function bodyText(type: 'paragraph' | 'listitem' | 'quote', words: Words): MarkdownBlock {

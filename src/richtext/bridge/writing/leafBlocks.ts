@@ -1,5 +1,6 @@
 import type { Node } from '@tiptap/pm/model';
 import { todoReferenceMarkdown } from '../../../../common/markdown/todoReferences';
+import { fenceCode } from '../../../markdown/text/fenceCode';
 import { textAttribute } from '../../schema/attributes';
 import { embedLabel } from '../../schema/embeds';
 import { taskItemText } from '../../schema/taskItem';
@@ -33,12 +34,8 @@ export function writeTodoLink(item: Node): string {
 }
 
 export function writeCodeBlock(block: Node): string {
-  const code = block.textContent;
   const info = `${textAttribute(block, 'language')} ${textAttribute(block, 'meta')}`.trim();
-  const sign = info.includes('`') ? '~' : '`';
-  const runs = code.match(new RegExp(`${sign}{3,}`, 'g')) ?? [];
-  const fence = sign.repeat(runs.reduce((length, run) => Math.max(length, run.length + 1), 3));
-  return `${fence}${info.startsWith(sign) ? ' ' : ''}${info}\n${code && `${code}\n`}${fence}`;
+  return fenceCode(block.textContent, info);
 }
 
 export function writeBlockMath(block: Node): string {

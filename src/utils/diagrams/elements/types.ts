@@ -18,7 +18,8 @@ export type ElementCustomData =
   | { readonly kind: 'svg-image'; readonly svgSource: string; readonly generatedBy: string }
   | { readonly kind: 'mermaid-native'; readonly tier: 1 | 3 }
   | { readonly kind: 'mermaid-image'; readonly tier: 3; readonly mermaidSource: string }
-  | { readonly kind: 'note-reference'; readonly reference: string };
+  | { readonly kind: 'note-reference'; readonly reference: string }
+  | { readonly language: string };
 
 export type BaseElement<Type extends string = string> = Point &
   Size & {
