@@ -50,6 +50,13 @@ function Page() {
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
 type User = ReturnType<typeof userEvent.setup>;
 
+async function selectTitle(user: User): Promise<void> {
+  const title = screen.getByText('title');
+  await user.pointer({ keys: '[MouseLeft>]', target: title });
+  getSelection()?.selectAllChildren(title);
+  await user.pointer('[/MouseLeft]');
+}
+
 it.each<[string, string, string, (user: User) => Promise<unknown>]>([
   ['a press of a button', 'milk', 'milk', (user) => user.click(screen.getByText('pin'))],
   [
@@ -100,10 +107,7 @@ it.each<[string, string, string, (user: User) => Promise<unknown>]>([
     'milk',
     'milk',
     async (user) => {
-      const title = screen.getByText('title');
-      await user.pointer({ keys: '[MouseLeft>]', target: title });
-      getSelection()?.selectAllChildren(title);
-      await user.pointer('[/MouseLeft]');
+      await selectTitle(user);
       await user.keyboard('{Control>}c{/Control}');
       expect(document.activeElement).toBe(document.body);
       await user.keyboard('x');
@@ -140,4 +144,16 @@ it('lets a text that is saved then hear that it was left', async () => {
   left.mockClear();
   await user.click(screen.getByText('pin'));
   expect(left).toHaveBeenCalledOnce();
+});
+
+it('lets a text act on the undo key that leads back to it from words beside it', async () => {
+  const user = userEvent.setup();
+  render(<Page />);
+  const text = screen.getByText('milk');
+  await user.click(text);
+  await selectTitle(user);
+  const keys: string[] = [];
+  text.addEventListener('keydown', ({ key, ctrlKey }) => keys.push(`${ctrlKey} ${key}`));
+  await user.keyboard('{Control>}z{/Control}');
+  expect(keys).toEqual(['true z']);
 });

@@ -78,9 +78,10 @@ export function keepKeyboard(): void {
   };
   const type = (event: KeyboardEvent) => {
     forget();
-    if (!isWriting(event)) return;
-    writeOn?.();
+    if (!isWriting(event) || !writeOn) return;
+    writeOn();
     writeOn = undefined;
+    handOn(event);
   };
   const endDrag = () => {
     const [former, dragged] = [holder, pressed];
@@ -150,7 +151,15 @@ function isReading(pressed: Element, holder: Element): boolean {
 
 /** Other keys can be for words that were selected to be copied. */
 function isWriting({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
-  return ctrlKey || metaKey ? /^v$/i.test(key) : !altKey && WRITING.test(key);
+  return ctrlKey || metaKey ? /^[vyz]$/i.test(key) : !altKey && WRITING.test(key);
+}
+
+/** A key that is pressed already is written where the keyboard is now, but what a text does with it itself begins by hearing it. */
+function handOn(event: KeyboardEvent): void {
+  const { activeElement: text } = document;
+  if (!text || text === event.target) return;
+  event.stopImmediatePropagation();
+  if (!text.dispatchEvent(new KeyboardEvent(event.type, event))) event.preventDefault();
 }
 
 const isPartOf = (control: Element, pressed: Element) =>
