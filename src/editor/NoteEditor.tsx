@@ -21,7 +21,7 @@ import { NoteWindowNavigator } from './navigator/NoteWindowNavigator';
 import { useNavigatorSwitch } from './navigator/useNavigatorSwitch';
 import { openInWindow } from './note/openInWindow';
 import { useNoteEditing } from './note/useNoteEditing';
-import { keepWritingPlace, useWritingPlace } from './note/writingPlace';
+import { keepWritingPlace, useWritingPlace, writeOnAfterPreview } from './note/writingPlace';
 import { LazyWYSIWYGEditor } from './RichTextPane';
 import type { MarkdownView } from './source/MarkdownPanes';
 import { AiSuggestionRows } from './tags/AiSuggestionRows';
@@ -81,6 +81,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   };
   const changeView = (next: MarkdownView) => {
     if (next === 'preview' && view !== 'preview') keepWritingPlace(note.id, editor.current);
+    if (next !== 'preview' && view === 'preview') writeOnAfterPreview(note.id);
     setView(next);
   };
 

@@ -36,7 +36,8 @@ export function useWritingPlace(editor: RefObject<HTMLElement | null>, noteId: N
     if (awaited?.noteId !== noteId) awaited = undefined;
     return useStore.subscribe((now, before) => {
       const isLeft = now.currentView !== before.currentView || now.noteTrashOpen !== before.noteTrashOpen;
-      if (isLeft) awaited = findWriting(noteId, editor.current);
+      // A place that waits behind the text's preview stays.
+      if (isLeft) awaited = findWriting(noteId, editor.current) ?? awaited;
     });
   }, [editor, noteId]);
 }
@@ -44,6 +45,11 @@ export function useWritingPlace(editor: RefObject<HTMLElement | null>, noteId: N
 /** For a text that is about to make room for its own preview. */
 export function keepWritingPlace(noteId: NoteId, editor: HTMLElement | null): void {
   awaited = findWriting(noteId, editor);
+}
+
+/** For a text that is about to come back from behind its preview. Another note may have been shown there meanwhile. */
+export function writeOnAfterPreview(noteId: NoteId): void {
+  if (awaited?.noteId !== noteId) awaited = { noteId, isTitle: false, caret: AT_END };
 }
 
 /** For a note that is about to be shown, and opened to be written in. */

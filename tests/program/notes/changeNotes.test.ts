@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { Program } from '../../support/program';
 import { startWithSourceEditor } from '../../support/screens/editors';
+import { openView } from '../../support/screens/views';
 
 let program: Program;
 let page: Page;
@@ -74,4 +75,24 @@ it('keeps the caret while links on both sides of it are renamed', async () => {
   await page.keyboard.press('Control+s');
   const content = expect.stringMatching(/^\[\[Street]] first half,x+y second half \[\[Street]]$/);
   await expect.poll(() => read(id)).toMatchObject({ title: 'Street', content });
+});
+
+it('lets the user write on after the preview, also after a look at another view or note', async () => {
+  const id = await create('Preview', 'one\ntwo');
+  await open('Preview');
+  await source().focus();
+  await page.evaluate('document.activeElement.setSelectionRange(3, 3)');
+  await page.getByRole('button', { name: '预览模式' }).click();
+  await openView(page, 'todo');
+  await openView(page, 'notes');
+  await expect.poll(() => page.evaluate('document.activeElement.tagName')).toBe('TEXTAREA');
+  await page.keyboard.type('!');
+
+  await page.getByRole('button', { name: '预览模式' }).click();
+  await open('Other');
+  await open('Preview');
+  await page.getByRole('button', { name: '编辑模式' }).click();
+  await page.keyboard.type('?');
+  await page.keyboard.press('Control+s');
+  await expect.poll(() => read(id)).toMatchObject({ content: 'one!\ntwo?' });
 });
