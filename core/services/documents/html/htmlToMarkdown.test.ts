@@ -21,6 +21,10 @@ it.each([
     '- [x] a\n- [ ] b',
   ],
   ['<input type="checkbox" checked>同意 <input type="checkbox">不同意', '☒同意 ☐不同意'],
+  [
+    `<span style='font-family:Wingdings'>þ<span style='font-family:宋体'>oþ</span></span> <font face="Wingdings"><b>¨</b></font> <span style='font-family:"Wingdings 2"'>R£</span> \uf0fe`,
+    '☑oþ **☐** ☑☐ ☑',
+  ],
   ['<math><msup><mi>x</mi><mn>2</mn></msup></math>', 'x^2'],
   [
     [

@@ -3,6 +3,7 @@ import { convertByRules } from '../../htmlToMarkdown/convertByRules';
 import type { HtmlElement, Rule } from '../../htmlToMarkdown/dom';
 import { createInlineRules } from '../../htmlToMarkdown/inlineRules';
 import { MATH_RULES } from '../../htmlToMarkdown/mathRule';
+import { showBoxes } from '../textUtils';
 import type { Converted, WithBudget } from '../types';
 import { HeldImages } from './HeldImages';
 import { type ImageResolver, localImage } from './images';
@@ -43,7 +44,8 @@ export async function htmlToMarkdown(html: string, options: HtmlOptions): Promis
     ...createInlineRules(undefined),
     ...createTableRules(),
   ];
-  return { title, markdown: held.release(convertByRules(Library, rules, root.innerHTML)) };
+  const markdown = showBoxes(convertByRules(Library, rules, root.innerHTML));
+  return { title, markdown: held.release(markdown) };
 }
 
 /** One after the other: the budget goes to those that come first. */

@@ -1,5 +1,6 @@
 import type { HtmlDocument } from 'jsdom';
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
+import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
 import { restoreLists } from '../../../../common/markdown/wordLists';
 import { extractArticle, loadLazyImages } from '../../clipper/page/extractArticle';
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
@@ -71,6 +72,7 @@ function readBody(document: HtmlDocument): HtmlElement {
   const root = document.body ?? document.documentElement;
   removeAll(root, REMOVE);
   restoreLists<HtmlElement, HtmlNode>(root.querySelectorAll('p'), (tag) => document.createElement(tag));
+  showWingdings(root.querySelectorAll(IN_WINGDINGS));
   return root;
 }
 

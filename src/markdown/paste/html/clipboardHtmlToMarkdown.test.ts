@@ -59,6 +59,7 @@ it.each([
     '<div><input type="checkbox" checked>a</div><div><input type="checkbox"> b</div>',
     '☑ a\n\n☐ b',
   ],
+  ['the boxes of Wingdings', '<p><span style="font-family:Wingdings">þ</span>a</p>', '☑a'],
   [
     'signs that are no marks there',
     '<p>2*3*4 [[甲]] $x*y*z$ $A$1 <a href="https://e.com/a*b*">[a*b*]</a></p><table><tr><td>5*6*7<td>a</table>',

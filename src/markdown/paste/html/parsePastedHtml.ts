@@ -1,5 +1,6 @@
 import { formulaLine, isDrawnFormula } from '../../../../common/markdown/formulaMarkup';
 import { isNoteMark, raisedText } from '../../../../common/markdown/raisedText';
+import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
 import { restoreLists } from '../../../../common/markdown/wordLists';
 import { mathHtml } from '../../mathHtml';
 import { parseHtml } from './parseHtml';
@@ -12,6 +13,7 @@ import { boxText } from './takeTick';
 export function parsePastedHtml(html: string): HTMLTemplateElement {
   const template = parseHtml(html);
   restoreLists<Element, Node>(template.content.querySelectorAll('p'), (tag) => document.createElement(tag));
+  showWingdings(template.content.querySelectorAll(IN_WINGDINGS));
   replaceTypesetFormulas(template.content);
   writePowers(template.content);
   for (const box of template.content.querySelectorAll('input[type="checkbox"]')) {
