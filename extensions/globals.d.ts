@@ -3,6 +3,7 @@
 /** There in a page once the files of `vendor` have run in it. */
 declare const articles: {
   settleAddresses(root: ParentNode, base: string): void;
+  settleChoices(root: ParentNode): void;
   toAbsolute(address: string, base: string): string;
   extractArticle(page: Document, Extractor: typeof Readability): ReturnType<Reader['parse']>;
 };

@@ -29,6 +29,7 @@ export function readPage(kind) {
     const holder = document.createElement('div');
     holder.append(part);
     articles.settleAddresses(holder, document.baseURI);
+    articles.settleChoices(holder);
     return holder.innerHTML;
   };
 

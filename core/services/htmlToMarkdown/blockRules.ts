@@ -1,18 +1,31 @@
+import { readField } from '../../../common/markdown/formFields';
+import { escapeInline } from '../../../common/markdown/plainText';
 import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
 import { writeRaised } from './inlineRules';
 
-const DROPPED = ['script', 'style', 'noscript', 'iframe', 'form', 'button', 'svg'];
+const DROPPED = ['script', 'style', 'noscript', 'iframe', 'button', 'svg'];
 
+/** Names of what a site asks on its own behalf. */
+const SERVICE = /cookie|consent|gdpr|newsletter|subscri|search|login/i;
+const CHOICES = 'input[type="checkbox"], input[type="radio"]';
 const LINE_NUMBERS = '.hljs-ln-numbers, .pre-numbering, .code-snippet__line-index';
 
 export const CODE_RULE: Rule = { tags: ['pre'], write: (_content, element) => writeCode(element) };
 export const ITEM_RULE: Rule = { tags: ['li'], write: writeItem };
+export const FIELD_RULE: Rule = {
+  tags: ['input', 'select', 'textarea'],
+  write: (_content, field) => (isBox(field) ? writeBox(field) : escapeInline(readField(field))),
+};
 
 export const BLOCK_RULES: readonly Rule[] = [
   { tags: DROPPED, write: () => '' },
   CODE_RULE,
   ITEM_RULE,
-  { tags: ['input'], write: (_content, element) => writeTaskBox(element) },
+  FIELD_RULE,
+  {
+    tags: ['form'],
+    write: (content, form) => (form.querySelector(CHOICES) && !isService(form) ? content : ''),
+  },
 ];
 
 function writeCode(block: HtmlElement): string {
@@ -87,8 +100,23 @@ function findNumber(item: HtmlElement): number {
   return number;
 }
 
-export function writeTaskBox(input: HtmlElement): string {
-  const isInItem = [input.parentNode, input.parentNode?.parentNode].some((above) => above?.nodeName === 'LI');
-  if (!isInItem || input.getAttribute('type') !== 'checkbox') return '';
-  return input.hasAttribute('checked') ? '[x] ' : '[ ] ';
+/** At the beginning of an item it is a task. In the middle of a text, as in "☒同意 ☐不同意", it is the answer of a form. */
+function writeBox(box: HtmlElement): string {
+  const isTicked = box.hasAttribute('checked');
+  const isInItem = [box.parentNode, box.parentNode?.parentNode].some((above) => above?.nodeName === 'LI');
+  if (isInItem && !box.previousSibling?.textContent?.trim()) return isTicked ? '[x] ' : '[ ] ';
+  return isTicked ? '☒' : '☐';
+}
+
+/** By its own name or that of a part around it. */
+function isService(form: HtmlElement): boolean {
+  for (let part: HtmlElement | null = form; part; part = part.parentNode) {
+    if (isElement(part) && SERVICE.test(`${part.getAttribute('id')} ${part.getAttribute('class')}`))
+      return true;
+  }
+  return false;
+}
+
+function isBox(field: HtmlElement): boolean {
+  return field.getAttribute('type')?.toLowerCase() === 'checkbox';
 }

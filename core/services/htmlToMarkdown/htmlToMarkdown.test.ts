@@ -34,6 +34,10 @@ it.each([
   ['<pre>$ ls &lt;x&gt;</pre>', '```\n$ ls <x>\n```'],
   ['<ol><li><pre>a\n\n\nb</pre></ol>c', '1. ```\n   a\n\n\n   b\n   ```\n\nc'],
   ['<ul><li><input type="checkbox" checked> a<li><input type="checkbox">b</ul>', '- [x] a\n- [ ] b'],
+  [
+    '<form><input type="radio" checked>甲 <input type="radio">乙</form><form>搜索<input value="x"></form><div id="cookies"><form><input type="checkbox">统计</form></div>',
+    '●甲 ○乙',
+  ],
   ['<ol start="9"><li>a<li>b<ul><li>c</ul></ol>', '9. a\n10. b\n    - c'],
   ['<ol><li>a</ol><ol><li>b</ol><ol><li>c</ol>', '1. a\n\n1) b\n\n1. c'],
   ['<table><tr><td>a|b<td><p>c<p>d</table>', '|  |  |\n| --- | --- |\n| a\\|b | c<br>d |'],

@@ -26,14 +26,21 @@ const REFERENCES = 'table:has(> thead):not(:has(h1, h2, h3, h4, h5, h6, table)),
 /** The extractor drops such parts, except for the pictures of formulas. */
 const HIDDEN = `[hidden], [style*="display:none"], [style*="display: none"],
   [aria-hidden="true"]:not([class*="fallback-image"])`;
+/** Tasks, and the choices of a form. */
+const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], form input[type="radio" i]`;
 const WORDS = 'data-zezar-words';
 const PLACE = 'data-zezar-place';
 
-/** Null when the page has none. The document is taken apart. */
-export function extractArticle(document: HtmlDocument, Extractor: typeof Readability<string>) {
+/** Null when the page has none. The document is taken apart. Of the fields in the article, those that `fields` selects are kept. */
+export function extractArticle(
+  document: HtmlDocument,
+  Extractor: typeof Readability<string>,
+  fields = CHOICES,
+) {
+  settleChoices(document);
   flattenSections(document);
   showFormulas(document);
-  const serializer = setAside(document);
+  const serializer = setAside(document, fields);
   // The classes name the language of code.
   return new Extractor(document, { charThreshold: 200, keepClasses: true, serializer }).parse();
 }
@@ -47,6 +54,15 @@ export function settleAddresses(root: Root, base: string): void {
   for (const element of Array.from(root.querySelectorAll('a[href]:not([href^="#"]), img[src]'))) {
     const name = element.hasAttribute('src') ? 'src' : 'href';
     element.setAttribute(name, toAbsolute(element.getAttribute(name) ?? '', base));
+  }
+}
+
+/** What the user has ticked in a live page stands in no attribute. */
+export function settleChoices(root: Root): void {
+  for (const choice of Array.from(root.querySelectorAll('input'))) {
+    if (!('checked' in choice)) continue;
+    if (choice.checked) choice.setAttribute('checked', '');
+    else choice.removeAttribute('checked');
   }
 }
 
@@ -100,11 +116,12 @@ function unwrap(box: HtmlElement): void {
 
 /**
  * A long table or list would count as the article, and the text around it would go. So the extractor gets a paragraph
- * with its words, and an empty table, which keeps the box around it from being dropped. Answers what puts all back.
+ * with its words, and an empty table, which keeps the box around it from being dropped. It tells by its fields whether a form
+ * belongs to the article, but drops them all. Answers what puts all back.
  */
-function setAside(document: HtmlDocument): (article: HtmlElement) => string {
-  const references = Array.from(document.querySelectorAll(REFERENCES));
-  for (const [index, reference] of references.entries()) {
+function setAside(document: HtmlDocument, fields: string): (article: HtmlElement) => string {
+  const kept = Array.from(document.querySelectorAll(REFERENCES));
+  for (const [index, reference] of kept.entries()) {
     // Inside another one, or the extractor drops it anyway.
     if (!reference.isConnected || reference.matches(HIDDEN)) continue;
     for (const hidden of Array.from(reference.querySelectorAll(HIDDEN))) hidden.remove();
@@ -121,10 +138,15 @@ function setAside(document: HtmlDocument): (article: HtmlElement) => string {
     }
     reference.replaceWith(words, place);
   }
+  for (const field of Array.from(document.querySelectorAll(fields))) {
+    const place = document.createElement('span');
+    place.setAttribute(PLACE, `${kept.push(field) - 1}`);
+    field.before(place);
+  }
   return (article) => {
     for (const words of Array.from(article.querySelectorAll(`[${WORDS}]`))) words.remove();
     for (const place of Array.from(article.querySelectorAll(`[${PLACE}]`))) {
-      place.replaceWith(references[Number(place.getAttribute(PLACE))] ?? place);
+      place.replaceWith(kept[Number(place.getAttribute(PLACE))] ?? place);
     }
     return article.innerHTML;
   };

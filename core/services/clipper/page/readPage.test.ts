@@ -79,3 +79,15 @@ it('keeps a remark that leads to other parts of the page', async () => {
   const page = await read(`<div>${`<p>${TEXT}</p>`.repeat(5)}${remark}</div>`);
   expect(page?.markdown).toMatch(/自 3.2 版起：\[第一节所说的方法]\(https:\/\/example.com\/a#a\)/);
 });
+
+it('keeps the tasks of an article and the choices of its questions, and no other field', async () => {
+  const tasks =
+    '<ul><li><input type="checkbox" checked disabled> 已经做完的事<li><input type="checkbox" disabled> 还没有做的事</ul>';
+  const question = `<form><p>${TEXT}</p><p>哪个对？</p><p><input type="radio">甲</p><p><input type="radio" checked>乙</p>${'<p>再想想。</p>'.repeat(2)}</form>`;
+  const others =
+    '<div><input type="radio" checked>标签</div><form><p>订阅</p><input type="checkbox">同意<input value="x"></form>';
+  const page = await read(`<article><p>${TEXT}</p>${tasks}${question}${others}<p>${TEXT}</p></article>`);
+  expect(page?.markdown?.replaceAll(TEXT, '…')).toBe(
+    '…\n\n- [x] 已经做完的事\n- [ ] 还没有做的事\n\n…\n\n哪个对？\n\n○甲\n\n●乙\n\n再想想。\n\n再想想。\n\n标签\n\n…',
+  );
+});

@@ -13,7 +13,7 @@ const convert = async (html: string, options?: Partial<HtmlOptions>) =>
   (await htmlToMarkdown(html, { budget: new ImageBudget(), ...options })).markdown;
 
 it.each([
-  ['<form><h2>题</h2><p>a<o:p>b</o:p><input value="x"><script>y</script></form>', '## 题\n\nab'],
+  ['<form><h2>题</h2><p>a<o:p>b</o:p><input value="x"><script>y</script></form>', '## 题\n\nab x'],
   ['<html><head><title/><script src="x"/></head><body><s>a</s></body></html>', '~~a~~'],
   ['<ol start="3"><li>a<li>b<ul><li>c</ul></ol>', '3. a\n4. b\n   - c'],
   [
@@ -21,6 +21,10 @@ it.each([
     '- [x] a\n- [ ] b',
   ],
   ['<input type="checkbox" checked>同意 <input type="checkbox">不同意', '☒同意 ☐不同意'],
+  [
+    '<input type="radio">男 <input type="radio" checked>女 <select><option>甲<option selected>乙</select> <select><option value="">请选择</select><textarea>a*b\nc</textarea><input type="password" value="x"><input type="hidden" value="y">',
+    '○男 ●女 乙 a\\*b  \nc',
+  ],
   [
     `<span style='font-family:Wingdings'>þ<span style='font-family:宋体'>oþ</span></span> <font face="Wingdings"><b>¨</b></font> <span style='font-family:"Wingdings 2"'>R£</span> \uf0fe`,
     '☑oþ **☐** ☑☐ ☑',

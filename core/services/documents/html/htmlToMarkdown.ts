@@ -1,6 +1,6 @@
-import { CODE_RULE, ITEM_RULE, writeTaskBox } from '../../htmlToMarkdown/blockRules';
+import { CODE_RULE, FIELD_RULE, ITEM_RULE } from '../../htmlToMarkdown/blockRules';
 import { convertByRules } from '../../htmlToMarkdown/convertByRules';
-import type { HtmlElement, Rule } from '../../htmlToMarkdown/dom';
+import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { createInlineRules } from '../../htmlToMarkdown/inlineRules';
 import { MATH_RULES } from '../../htmlToMarkdown/mathRule';
 import { showBoxes } from '../textUtils';
@@ -9,15 +9,6 @@ import { HeldImages } from './HeldImages';
 import { type ImageResolver, localImage } from './images';
 import { readPage } from './page';
 import { createTableRules } from './tableRules';
-
-/** In the middle of a text, as in "☒同意 ☐不同意", a box is the answer of a form. */
-const BOX_RULE: Rule = {
-  tags: ['input'],
-  write: (_content, box) => {
-    const isFirst = !box.previousSibling?.textContent?.trim();
-    return (isFirst && writeTaskBox(box)) || (box.hasAttribute('checked') ? '☒' : '☐');
-  },
-};
 
 export interface HtmlOptions extends WithBudget {
   /** Where the page's images lie on the disk. */
@@ -39,7 +30,7 @@ export async function htmlToMarkdown(html: string, options: HtmlOptions): Promis
   const rules = [
     CODE_RULE,
     ITEM_RULE,
-    BOX_RULE,
+    FIELD_RULE,
     ...MATH_RULES,
     ...createInlineRules(undefined),
     ...createTableRules(),

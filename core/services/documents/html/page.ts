@@ -1,12 +1,14 @@
 import type { HtmlDocument } from 'jsdom';
+import { readField } from '../../../../common/markdown/formFields';
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
 import { restoreLists } from '../../../../common/markdown/wordLists';
 import { extractArticle, loadLazyImages } from '../../clipper/page/extractArticle';
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
 
-const REMOVE =
-  'script, style, noscript, template, iframe, object, embed, link, meta, button, input:not([type="checkbox" i]), select, textarea, canvas';
+const REMOVE = 'script, style, noscript, template, iframe, object, embed, link, meta, button, canvas';
+/** Boxes to tick wait for the rules, since those in lists are tasks. */
+const FIELDS = 'input:not([type="checkbox" i]), select, textarea';
 const PAGE_CHROME = 'nav, header, footer, aside, [role="navigation"], [role="banner"], [role="contentinfo"]';
 const LEAST = { pageCharacters: 500, articleShare: 0.4 } as const;
 
@@ -42,7 +44,7 @@ async function narrowDown(root: HtmlElement, html: string): Promise<HtmlElement>
   // The extractor takes its document apart, and it reads what was removed from ours.
   const [{ Readability }, document] = await Promise.all([import('@mozilla/readability'), parse(html)]);
   try {
-    const article = extractArticle(document, Readability);
+    const article = extractArticle(document, Readability, 'input, select, textarea');
     if (article?.content && countCharacters(article.textContent) >= count * LEAST.articleShare) {
       return readBody(await parse(article.content));
     }
@@ -71,6 +73,12 @@ function addEndTags(html: string): string {
 function readBody(document: HtmlDocument): HtmlElement {
   const root = document.body ?? document.documentElement;
   removeAll(root, REMOVE);
+  for (const field of Array.from(root.querySelectorAll(FIELDS))) {
+    const lines = readField(field).split('\n');
+    field.replaceWith(
+      ...lines.flatMap((line, at) => (at === 0 ? line : [document.createElement('br'), line])),
+    );
+  }
   restoreLists<HtmlElement, HtmlNode>(root.querySelectorAll('p'), (tag) => document.createElement(tag));
   showWingdings(root.querySelectorAll(IN_WINGDINGS));
   return root;

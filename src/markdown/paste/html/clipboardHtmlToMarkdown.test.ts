@@ -59,7 +59,11 @@ it.each([
     '<div><input type="checkbox" checked>a</div><div><input type="checkbox"> b</div>',
     '☑ a\n\n☐ b',
   ],
-  ['the boxes of Wingdings', '<p><span style="font-family:Wingdings">þ</span>a</p>', '☑a'],
+  [
+    'choices, fields and the signs of Wingdings',
+    `<p><input type="radio" checked>a <input type="radio">b <select><option>c<option selected>d</select> <span style="font-family:Wingdings">þ</span>e</p>`,
+    '●a ○b d ☑e',
+  ],
   [
     'signs that are no marks there',
     '<p>2*3*4 [[甲]] $x*y*z$ $A$1 <a href="https://e.com/a*b*">[a*b*]</a></p><table><tr><td>5*6*7<td>a</table>',

@@ -1,3 +1,4 @@
+import { readField } from '../../../../common/markdown/formFields';
 import { formulaLine, isDrawnFormula } from '../../../../common/markdown/formulaMarkup';
 import { isNoteMark, raisedText } from '../../../../common/markdown/raisedText';
 import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
@@ -7,8 +8,8 @@ import { parseHtml } from './parseHtml';
 import { boxText } from './takeTick';
 
 /**
- * HTML of another program, with its formulas and lists as those of notes. Its powers become text, and so do the boxes outside
- * of lists: notes know neither.
+ * HTML of another program, with its formulas and lists as those of notes. Its powers become text, and so do the fields of its
+ * forms but for tasks: notes know neither.
  */
 export function parsePastedHtml(html: string): HTMLTemplateElement {
   const template = parseHtml(html);
@@ -16,8 +17,9 @@ export function parsePastedHtml(html: string): HTMLTemplateElement {
   showWingdings(template.content.querySelectorAll(IN_WINGDINGS));
   replaceTypesetFormulas(template.content);
   writePowers(template.content);
-  for (const box of template.content.querySelectorAll('input[type="checkbox"]')) {
-    if (!box.closest('li')) box.replaceWith(boxText(box));
+  for (const field of template.content.querySelectorAll('input, select, textarea')) {
+    if (!field.matches('input[type="checkbox"]')) field.replaceWith(readField(field));
+    else if (!field.closest('li')) field.replaceWith(boxText(field));
   }
   return template;
 }
