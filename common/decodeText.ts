@@ -36,6 +36,11 @@ export function beginsLikeText(bytes: Uint8Array): boolean {
   return isWide || !bytes.subarray(0, HEAD_BYTES).includes(0);
 }
 
+/** Fails with a sentence for the user. */
+export function expectText(bytes: Uint8Array): void {
+  if (!beginsLikeText(bytes)) throw new Error('这不是文本文件');
+}
+
 /** Text without a mark is UTF-8 when it can be; otherwise it is most likely Chinese text of an older Windows program. */
 export function decodeText(bytes: Uint8Array): DecodedText {
   const marked = MARKED_ENCODINGS.find(({ mark }) => mark.every((byte, index) => bytes[index] === byte));

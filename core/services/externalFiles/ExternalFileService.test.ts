@@ -155,6 +155,13 @@ describe('reading', () => {
     expect(() => files.service.read(file)).toThrow(message);
   });
 
+  it('refuses what is no text, unless there are unsaved words for it', () => {
+    const file = files.open('a.txt', 'PK\x03\x04\0');
+    expect(() => files.service.read(file)).toThrow('这不是文本文件');
+    files.service.stageDraft(file, { token: 't', baseRevision: '', format: 'text', text: 'words' });
+    expect(files.service.read(file)).toMatchObject({ draft: { text: 'words' } });
+  });
+
   it.each([
     ['{', '不是有效的 Excalidraw 文件（JSON 解析失败）'],
     ['null', '不是有效的 Excalidraw 文件（缺少 elements）'],

@@ -1,4 +1,5 @@
 import path from 'node:path';
+import { expectText } from '../../../common/decodeText';
 import { errorMessage } from '../../../common/errorMessage';
 import type {
   ExternalConflict,
@@ -78,7 +79,10 @@ export class ExternalFileService {
   read(filePath: string): ExternalFile | Promise<ExternalDocument> {
     const file = this.resolveAllowed(filePath);
     if (getFormat(file) === 'document') return this.readDocument(file);
-    return { ...this.readFile(file), ...this.findDraft(file) };
+    const opened = { ...this.readFile(file), ...this.findDraft(file) };
+    // A power cut can leave nothing but zeros of a text, while its draft still has the words.
+    if (!opened.draft && 'raw' in opened) expectText(Buffer.from(opened.raw));
+    return opened;
   }
 
   readFile(filePath: string): EditableFile {

@@ -1,5 +1,5 @@
 import { MB } from '../../../common/byteSizes';
-import { beginsLikeText, decodeText } from '../../../common/decodeText';
+import { decodeText, expectText } from '../../../common/decodeText';
 import { isRecord } from '../../../common/isRecord';
 import { describeMissing } from '../../../common/markdown/describeMissing';
 import { plainTextToMarkdown } from '../../../common/markdown/plainText';
@@ -38,7 +38,7 @@ export async function readNoteFile(file: File): Promise<ReadFile> {
 async function readText(file: File): Promise<ReadFile> {
   if (file.size > MAX_NOTE_FILE_BYTES) throw new Error('文件超过 20 MB');
   const bytes = await readBytes(file);
-  if (!beginsLikeText(bytes)) throw new Error('这不是文本文件');
+  expectText(bytes);
   const content = decodeText(bytes).text;
   if (/\.(?:md|markdown|mdown|mkd)$/i.test(file.name)) return readMarkdown(file, content);
   if (!/\.excalidraw$/i.test(file.name))

@@ -184,9 +184,10 @@ it('brings along recordings and documents, and names what it leaves out', async 
     'vault/files/合 同.docx': 'docx',
     'vault/film.mp4': 'x'.repeat(1_100_000),
     'vault/unused.zip': '',
+    'vault/packed.md': 'PK\x03\x04\0',
     'key.pdf': 'secret',
   });
-  const { warnings } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
+  const { warnings, errors } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
   const content = allNotes()[0]?.content ?? '';
   const stored = [...content.matchAll(/attachments\/\w+\.\w+/g)].map(([file]) => file);
   expect(stored.map((file) => read(`data/${file}`))).toEqual(['sound', 'pdf', 'docx']);
@@ -199,6 +200,7 @@ it('brings along recordings and documents, and names what it leaves out', async 
     'film.mp4：附件未导入：文件大小 1.0 MB 超过限制 1 MB',
     '1 个文件未导入，没有笔记用到：unused.zip',
   ]);
+  expect(errors).toMatchObject([{ context: at('vault/packed.md'), message: '这不是文本文件' }]);
 });
 
 it('stores no picture through a link that leads out of the vault or to another kind of file', async () => {
