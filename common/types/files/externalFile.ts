@@ -143,7 +143,7 @@ export interface ExternalPreview {
 
 /** A Markdown file as a note. Its pictures are stored. */
 export interface MarkdownImport {
-  /** Null when its front matter names none. */
+  /** Null when its front matter names none, and "" for a note that the program has exported without one. */
   readonly title: string | null;
   readonly tags: readonly string[] | null;
   /** The date as it stands in the front matter. */

@@ -29,7 +29,7 @@ export async function readNoteFile(file: File): Promise<ReadFile> {
     note: {
       ...(time && { created_at: time, updated_at: time }),
       ...note,
-      title: note.title || file.name.replace(/\.[^.]*$/, ''),
+      title: note.title ?? file.name.replace(/\.[^.]*$/, ''),
     },
     leftOut,
   };
@@ -54,7 +54,7 @@ async function readMarkdown(file: File, text: string): Promise<ReadFile> {
   const { title, tags, created, content } = imported;
   return {
     note: {
-      title: title ?? '',
+      title: title ?? undefined,
       tags: tags ?? [],
       content,
       note_type: 'markdown',
@@ -70,7 +70,11 @@ async function convert(file: File): Promise<ReadFile> {
   const answer = await appBridge.externalFiles.convert(await readBytes(file), file.name, path);
   const { title, markdown, skippedImages } = requireData(answer, '无法解析这个文件');
   return {
-    note: { title, content: await saveInlineImagesInMarkdown(markdown), note_type: 'markdown' },
+    note: {
+      title: title || undefined,
+      content: await saveInlineImagesInMarkdown(markdown),
+      note_type: 'markdown',
+    },
     leftOut: skippedImages > 0 ? `${skippedImages} 张图片未显示` : undefined,
   };
 }

@@ -170,6 +170,26 @@ it.each([
   expect(allNotes()).toMatchObject([note, note]);
 });
 
+it('gives back notes without a title, and keeps the name that a file has from its user', async () => {
+  const { service, notes, dialogs, at, write, allNotes } = createTestTransfer(manager);
+  await notes.createNote({ content: '# 开头\n\n正文' });
+  await notes.createNote({ content: '{"elements":[{"id":"e"}]}', note_type: 'whiteboard' });
+  await service.exportToObsidian({ exportPath: at('out') });
+  write({ 'out/note-7.md': 'mine' });
+  await service.importObsidianVault({ folderPath: at('out') });
+  dialogs.openAnswers.push([at('out')]);
+  await service.importFolder();
+  const back = allNotes().slice(2);
+  expect(back.map(({ title, note_type }) => `${title} ${note_type}`).sort()).toEqual([
+    ' markdown',
+    ' markdown',
+    ' markdown',
+    ' whiteboard',
+    'note-7 markdown',
+    'note-7 markdown',
+  ]);
+});
+
 it('goes on after whiteboards that are empty or damaged', async () => {
   const { service, notes, at } = createTestTransfer(manager);
   for (const content of ['', '{', '{"elements":[{}]}'])

@@ -16,7 +16,13 @@ import { changeOutsideCode, findFirstHeading } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
 import { FileTitles } from './obsidian/FileTitles';
 import { parseFrontMatter } from './obsidian/frontMatter';
-import { extractCategory, extractTags, extractTimes, readTitle } from './obsidian/noteFields';
+import {
+  extractCategory,
+  extractTags,
+  extractTimes,
+  isUntitledExport,
+  readTitle,
+} from './obsidian/noteFields';
 import { ParsedFiles, type ParsedNote } from './obsidian/ParsedFiles';
 import { keepProperties } from './obsidian/properties';
 import { convertWikiLinks } from './obsidian/references';
@@ -173,9 +179,13 @@ export class ObsidianImporter extends BaseImporter {
         ? keepProperties(fileContent.replace(/^\ufeff/, ''), frontMatter, category)
         : content;
       const hasLinks = this.config.convertWikiLinks && text.includes('[[');
-      const title = readTitle(frontMatter?.title) || (await place.titles?.getTitle(filePath, content));
+      const nameFile = async () =>
+        (await place.titles?.getTitle(filePath, content)) ||
+        (await findFirstHeading(content)) ||
+        stemOf(filePath);
+      const isUntitled = isUntitledExport(frontMatter, filePath);
       return {
-        title: title || (await findFirstHeading(content)) || stemOf(filePath),
+        title: readTitle(frontMatter?.title) || (isUntitled ? '' : await nameFile()),
         content: hasLinks ? await changeOutsideCode(text, convertWikiLinks) : text,
         tags: await extractTags(frontMatter, content),
         category,

@@ -5,6 +5,7 @@ import { toLineFeeds } from '../../externalFiles/textEncoding';
 import type { ImageService } from '../../images/ImageService';
 import { VAULT_CONFIG } from './ObsidianImporter';
 import { parseFrontMatter as readFrontMatter } from './obsidian/frontMatter';
+import { isUntitledExport } from './obsidian/noteFields';
 import { keepProperties } from './obsidian/properties';
 import { storeInlineImages } from './obsidian/storeInlineImages';
 import { VaultImages } from './obsidian/VaultImages';
@@ -18,7 +19,8 @@ export async function readMarkdownFile(
   const lines = toLineFeeds(text);
   const { body, ...fields } = parseFrontMatter(lines);
   const complete = body ? lines : `${lines}\n`; // Its last line can be the closing one.
-  const written = body === lines ? lines : keepProperties(complete, readFrontMatter(complete).frontMatter);
+  const { frontMatter } = readFrontMatter(complete);
+  const written = body === lines ? lines : keepProperties(complete, frontMatter);
   const missing = new Set<string>();
   const tellMissing = collectIn(missing);
   const pictures = new VaultImages(path.dirname(file), VAULT_CONFIG, {
@@ -29,7 +31,13 @@ export async function readMarkdownFile(
     },
   });
   const content = await storeInlineImages(await pictures.importNoteImages(written, file), images);
-  return { ...fields, content, missingImages: [...missing], otherFiles: await listOtherFiles(content, file) };
+  return {
+    ...fields,
+    title: fields.title || (isUntitledExport(frontMatter, file) ? '' : null),
+    content,
+    missingImages: [...missing],
+    otherFiles: await listOtherFiles(content, file),
+  };
 }
 
 /** A single file can come from anybody and lie among the user's own, so it takes none of these along. */

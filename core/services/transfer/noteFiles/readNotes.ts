@@ -52,7 +52,7 @@ export async function readNotes(
   }
   const imported = await readMarkdownFile(text, filePath, images);
   const { content, created, tags } = imported;
-  const title = imported.title || (await findFirstHeading(content)) || stemOf(filePath);
+  const title = imported.title ?? ((await findFirstHeading(content)) || stemOf(filePath));
   return {
     success: true,
     notes: [{ ...note, title, content, tags: tags ?? [], ...(created && { created_at: created }) }],

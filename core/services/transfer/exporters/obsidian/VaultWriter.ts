@@ -12,6 +12,7 @@ import { exists, FreeNames } from './FreeNames';
 import { generateFrontMatter, withFrontMatter } from './frontMatter';
 import { convertToWikiLinks } from './links';
 import { NoteLinks } from './NoteLinks';
+import { nameUntitled } from './untitledNote';
 import { VaultAttachments } from './VaultAttachments';
 
 const MAX_NAME_BYTES = 200;
@@ -119,7 +120,7 @@ export class VaultWriter {
     const name = toShortName(this.exporter.sanitizeFileName(category ?? ''));
     const hasFolder = this.config.useCategories && name !== 'default' && isFolderName(name);
     const folder = hasFolder ? path.join(this.exportPath, unhide(name)) : this.exportPath;
-    return this.names.claim(folder, this.toStem(title) || `note-${id}`, '.md');
+    return this.names.claim(folder, this.toStem(title) || nameUntitled(id), '.md');
   }
 
   private toStem(title: string | null): string {

@@ -6,6 +6,7 @@ import { getFileTimes } from '../../../../utils/files/fileTimes';
 import { linkTarget } from '../../../../utils/linkTarget';
 import { markStoredTime } from '../../../../utils/time/storedTime';
 import { readTime } from '../../../../utils/time/timeText';
+import { isNamedUntitled } from '../../exporters/obsidian/untitledNote';
 import { findOutsideCode } from '../../outsideCode';
 import type { FrontMatter, FrontMatterValue } from './frontMatter';
 
@@ -51,6 +52,11 @@ export async function extractTimes(
 
 export function readFieldTime(value: FrontMatterValue | undefined): string | undefined {
   return typeof value === 'string' && !Number.isNaN(readTime(value).getTime()) ? value : undefined;
+}
+
+/** A note that had no title when it was exported. Its file's name is none: users have never seen it. */
+export function isUntitledExport(frontMatter: FrontMatter | null, filePath: string): boolean {
+  return isOwnExport(frontMatter) && !readTitle(frontMatter?.title) && isNamedUntitled(filePath);
 }
 
 /** Only the program says what type a note has. */
