@@ -101,17 +101,21 @@ it('makes notes of what it can, names the rest and shows the last note', async (
   });
 });
 
-it('has files wait in line that come while others are read', async () => {
+it('has files wait in line that come while others are read, and goes on naming what was refused', async () => {
   renderInPage(
     <div data-note-file-drop>
       <NoteFileDropHandler />
     </div>,
   );
   const list = screen.getByRole('button', { name: '打开文件' });
-  for (const name of ['a.md', 'b.md']) {
-    fireEvent.drop(list, { dataTransfer: { files: [fileOf('', name)] } });
-  }
+  const drop = (name: string, content = '') =>
+    fireEvent.drop(list, { dataTransfer: { files: [fileOf(content, name)] } });
+  for (const name of ['a.md', 'b.md']) drop(name);
   await screen.findByText('已打开 2 个文件并保存为笔记');
+  drop('packed.md', '\0');
+  await screen.findByText('已打开 0 个文件并保存为笔记；packed.md：这不是文本文件');
+  drop('c.md');
+  await screen.findByText(/packed\.md：这不是文本文件；已打开 1 个文件并保存为笔记/);
 });
 
 it.each([

@@ -23,11 +23,13 @@ export function useNoteFileImport() {
     try {
       const { importFilesAsNotes } = await import('./importFilesAsNotes');
       while (line.current.length > 0) {
-        setResult({ open: true, ...(await importFilesAsNotes(line.current, () => hasGoneOn.current())) });
+        const answer = await importFilesAsNotes(line.current, () => hasGoneOn.current());
+        setResult((last) => follow(last, answer));
       }
     } catch (error) {
       line.current = [];
-      setResult({ open: true, severity: 'error', message: errorMessage(error) });
+      const failure = { severity: 'error', message: errorMessage(error) } as const;
+      setResult((last) => follow(last, failure));
     } finally {
       isBusy.current = false;
     }
@@ -35,6 +37,13 @@ export function useNoteFileImport() {
   useEffect(() => watchFileDrops(importFiles), [importFiles]);
 
   return { importFiles, result, closeResult: () => setResult((last) => ({ ...last, open: false })) };
+}
+
+/** What names a refused file stays in the notice until it has been read, or its time is over. */
+function follow(last: SnackbarState, next: Pick<SnackbarState, 'severity' | 'message'>): SnackbarState {
+  if (!last.open || last.severity === 'success') return { open: true, ...next };
+  const severity = next.severity === 'success' ? last.severity : next.severity;
+  return { open: true, severity, message: `${last.message}；${next.message}` };
 }
 
 /** The filter of the file chooser. It follows the file types that are enabled in the settings. */

@@ -32,7 +32,7 @@ async function dropOnTheWindow({ page }: Program, text: string, picture: string)
   await editor.waitFor();
 
   await dropFiles(editor, [text]);
-  await page.getByText('已打开 1 个文件并保存为笔记', { exact: true }).waitFor();
+  await page.getByText(/已打开 1 个文件并保存为笔记$/).waitFor();
 
   await dropFiles(editor, [path.dirname(text)]);
   await page.getByText('文件夹不能直接拖进来').waitFor();
