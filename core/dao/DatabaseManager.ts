@@ -101,7 +101,7 @@ export class DatabaseManager {
 
     const exists = existsSync(file);
     dbLog('数据库路径:', file, '是否存在:', exists);
-    if (!exists && customDbPath === null) takeOverFormerDatabase(file);
+    if (!exists && customDbPath === null) await takeOverFormerDatabase(file);
     if (file === getStandardPath()) putStrayJournalAside(file);
     this.db = await openAfterOthers(file, dbLog);
     this.dbPath = file;

@@ -14,12 +14,19 @@ export interface IntegrityResult {
 }
 
 /** What the user has to know of the database. */
-export interface DatabaseTrouble {
-  /** Another file has taken the place of the open one, or was written into it, and the program has changed over to that. */
-  readonly kind: 'damaged' | 'replaced' | 'overwritten';
-  /** The latest sound one, if any, or the former content. */
-  readonly copy: string | null;
-}
+export type DatabaseTrouble =
+  | {
+      /** Another file has taken the place of the open one, or was written into it, and the program has changed over to that. */
+      readonly kind: 'damaged' | 'replaced' | 'overwritten';
+      /** The latest sound one, if any, or the former content. */
+      readonly copy: string | null;
+    }
+  | {
+      /** Something of the former edition could not be copied. */
+      readonly kind: 'leftBehind';
+      /** Where it lies. */
+      readonly places: readonly string[];
+    };
 
 /** A step that fails does not stop the others. */
 export interface DatabaseRepair {

@@ -3,11 +3,11 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, it, vi } from 'vitest';
-import { takeOverFormerDatabase } from './formerEdition';
+import { noteOfLeftBehind, takeOverFormerDatabase } from './formerEdition';
 
 vi.mock('node:fs', { spy: true });
 
-it('takes over a sound database, and the files that its notes show, while the former edition goes on writing', () => {
+it('takes over a sound database, and the files that its notes show, while the former edition goes on writing', async () => {
   const home = fs.mkdtempSync(path.join(tmpdir(), 'zezar-former-'));
   const folder = path.join(home, '.config', 'Tesmar', 'database');
   fs.mkdirSync(folder, { recursive: true });
@@ -31,7 +31,10 @@ it('takes over a sound database, and the files that its notes show, while the fo
   }
   const target = path.join(home, 'data', 'database', 'zezar.db');
   fs.mkdirSync(path.dirname(target), { recursive: true });
-  takeOverFormerDatabase(target, { HOME: home });
+  const gone = path.join(folder, '..', 'images', 'gone.png');
+  fs.symlinkSync('nowhere', gone);
+  await takeOverFormerDatabase(target, { HOME: home });
+  expect(fs.readFileSync(noteOfLeftBehind(target), 'utf8')).toBe(path.resolve(gone));
 
   const copy = new Sqlite(target);
   expect(copy.prepare('SELECT content FROM notes').pluck().all()).toEqual(['new']);
@@ -41,6 +44,7 @@ it('takes over a sound database, and the files that its notes show, while the fo
   expect(shown.sort()).toEqual([
     'attachments/c.pdf',
     'audio/b.webm',
+    'database/left-behind.txt',
     'images/whiteboard/a.png',
     'wallpaper/current.jpg',
   ]);

@@ -9,5 +9,7 @@ export const database = {
     'This happened while Zezar was running. You now see what the new file holds. What was here before is kept in:\n{path}',
   overwritten: 'Another file has replaced the database of your notes',
   overwrittenText: 'You now see what the new file holds. What was here before is only in copies and backups.',
+  leftBehind: 'Some of the former edition was left behind',
+  leftBehindText: 'Not copied: {count}. You find them here:\n{places}',
   read: 'OK',
 };

@@ -8,5 +8,7 @@ export const database = {
   replacedText: 'Zezar 运行时，数据库文件被替换了，现在显示的是新文件的内容。原来的内容另存在：\n{path}',
   overwritten: '笔记数据库被换成了另一个文件',
   overwrittenText: '现在显示的是新文件的内容。原来的内容只在副本和备份里。',
+  leftBehind: '旧版的内容没有全部带过来',
+  leftBehindText: '有 {count} 项没能复制，仍在原处：\n{places}',
   read: '知道了',
 };
