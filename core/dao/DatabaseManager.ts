@@ -28,7 +28,13 @@ import { renewTables, withoutForeignSchema } from './database/rescueDatabase';
 import { dbLog } from './database/startupLog';
 import { putStrayJournalAside } from './database/strayJournal';
 import { tryTo } from './database/tryTo';
-import { type PassOptions, WriteGate, withoutPatience } from './database/WriteGate';
+import {
+  type HearLongWait,
+  LONG_MS,
+  type PassOptions,
+  WriteGate,
+  withoutPatience,
+} from './database/WriteGate';
 import { ensureNoteRevisions } from './notes/revisions';
 import * as schema from './schema';
 import { migrateChangesTableType } from './schema/migrateChanges';
@@ -101,7 +107,7 @@ export class DatabaseManager {
 
     const exists = existsSync(file);
     dbLog('数据库路径:', file, '是否存在:', exists);
-    if (!exists && customDbPath === null) await takeOverFormerDatabase(file);
+    if (!exists && customDbPath === null) await this.takeOverFormerEdition(file);
     if (file === getStandardPath()) putStrayJournalAside(file);
     this.db = await openAfterOthers(file, dbLog);
     this.dbPath = file;
@@ -136,6 +142,14 @@ export class DatabaseManager {
     }
     nameOpening(this.db);
     noteSchema(this.db);
+  }
+
+  /** Gigabytes of recordings take minutes. */
+  private async takeOverFormerEdition(file: string): Promise<void> {
+    const telling = setTimeout(() => this.gate.onLongWait(true, true), LONG_MS);
+    await takeOverFormerDatabase(file);
+    clearTimeout(telling);
+    this.gate.onLongWait(false);
   }
 
   getDatabase(): Database {
@@ -186,8 +200,8 @@ export class DatabaseManager {
     return !this.gate.isOpen();
   }
 
-  /** Calls back when the user has waited a second for another process, and when that is over. */
-  followLongWaits(hear: (isWaiting: boolean) => void): void {
+  /** Calls back when the user has waited a second for another process or the former edition's files, and when that is over. */
+  followLongWaits(hear: HearLongWait): void {
     this.gate.onLongWait = hear;
   }
 

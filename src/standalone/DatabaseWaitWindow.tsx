@@ -3,13 +3,17 @@ import Typography from '@mui/material/Typography';
 import { useI18n } from '../i18n/translate';
 import { Screen } from './screens';
 
-/** All that there is to see while another program keeps this one from starting. */
-export function DatabaseWaitWindow() {
+interface DatabaseWaitWindowProps {
+  readonly reason: 'databaseWait' | 'takeoverWait';
+}
+
+/** All that there is to see while something keeps the program from starting. */
+export function DatabaseWaitWindow({ reason }: DatabaseWaitWindowProps) {
   const { t } = useI18n();
   return (
     <Screen>
       <CircularProgress size={28} />
-      <Typography variant="body2">{t('windows.databaseWait')}</Typography>
+      <Typography variant="body2">{t(`windows.${reason}`)}</Typography>
     </Screen>
   );
 }

@@ -84,7 +84,9 @@ function Content({ start }: { readonly start: WindowStart }) {
     case 'external-file':
       return <ExternalFileWindow path={start.windowData.path} />;
     case 'database-wait':
-      return <DatabaseWaitWindow />;
+      return <DatabaseWaitWindow reason="databaseWait" />;
+    case 'takeover-wait':
+      return <DatabaseWaitWindow reason="takeoverWait" />;
   }
 }
 

@@ -29,7 +29,7 @@ export type WindowStart =
     }
   | { readonly windowType: 'home-card'; readonly windowData: CardPlace & { readonly cardId: string } }
   | { readonly windowType: 'external-file'; readonly windowData: { readonly path: string } }
-  | { readonly windowType: 'database-wait'; readonly windowData: null }
+  | { readonly windowType: 'database-wait' | 'takeover-wait'; readonly windowData: null }
   | { readonly windowType: 'focus'; readonly windowData: FocusSession }
   | { readonly windowType: 'reminder'; readonly windowData: TodoReminder };
 
@@ -62,7 +62,8 @@ function readAddress(query: URLSearchParams): WindowStart | undefined {
     return { windowType, windowData: { instanceId, size, desktop: isDesktopCard(query), ...place } };
   }
   if (windowType === 'home-card' && cardId) return { windowType, windowData: { cardId, ...place } };
-  if (windowType === 'database-wait') return { windowType, windowData: null };
+  if (windowType === 'database-wait' || windowType === 'takeover-wait')
+    return { windowType, windowData: null };
   if (windowType === 'external-file' && path) return { windowType, windowData: { path } };
   return undefined;
 }

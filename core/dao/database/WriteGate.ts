@@ -4,13 +4,16 @@ import { errorCode } from '../../utils/codedError';
 const PATIENCE_MS = 30_000;
 const PAUSE_MS = 50;
 /** After that, people begin to wonder. */
-const LONG_MS = 1000;
+export const LONG_MS = 1000;
 
 interface Waiting {
   readonly since: number;
   readonly isWatched: boolean;
   goOn(isOpen: boolean): void;
 }
+
+/** `isTakeover` when it is the former edition's files that take long. */
+export type HearLongWait = (isWaiting: boolean, isTakeover?: boolean) => void;
 
 export interface PassOptions {
   /** The user waits for it. */
@@ -23,7 +26,7 @@ export interface PassOptions {
  */
 export class WriteGate {
   /** Told when the user begins to wait for long, and when that is over. */
-  onLongWait: (isWaiting: boolean) => void = () => {};
+  onLongWait: HearLongWait = () => {};
   private readonly waiting: Waiting[] = [];
   private isLong = false;
 

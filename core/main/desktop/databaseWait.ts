@@ -5,12 +5,15 @@ import { setupContentSecurityPolicy } from './contentSecurityPolicy';
 
 const SIZE = { width: 420, height: 150 };
 
-/** Says what the user waits for while another process has the database: in every window, or in one for that at a start. */
+/**
+ * Says what the user waits for while another process has the database, or the former edition's files are being copied: in every
+ * window, or in one for that at a start.
+ */
 export function tellOfDatabaseWait(manager: DatabaseManager, shell: Shell, isDev: boolean): void {
   const { program, windows } = shell;
   const broadcast = createBroadcast(shell);
   let isStillWaiting = false;
-  manager.followLongWaits(async (isWaiting) => {
+  manager.followLongWaits(async (isWaiting, isTakeover = false) => {
     isStillWaiting = isWaiting;
     broadcast('db:waiting', isWaiting);
     await program.whenReady();
@@ -19,7 +22,7 @@ export function tellOfDatabaseWait(manager: DatabaseManager, shell: Shell, isDev
     const notice = windows.create({
       ...SIZE,
       page: 'standalone',
-      query: { type: 'database-wait' },
+      query: { type: isTakeover ? 'takeover-wait' : 'database-wait' },
       title: 'Zezar',
       frame: false,
       resizable: false,

@@ -1,5 +1,6 @@
 export const windows = {
   databaseWait: 'Another program is using the database. Zezar goes on as soon as it is done',
+  takeoverWait: 'Copying your notes and files from the former edition. This can take a few minutes',
   focus: {
     due: 'Due · {date}',
     noDue: 'No due date',

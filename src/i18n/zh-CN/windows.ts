@@ -1,5 +1,6 @@
 export const windows = {
   databaseWait: '另一个程序正占用着数据库，等它结束后会继续',
+  takeoverWait: '正在复制旧版的笔记和文件，可能需要几分钟',
   focus: {
     due: 'DDL · {date}',
     noDue: 'DDL · 未设置',
