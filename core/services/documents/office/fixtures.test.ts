@@ -13,6 +13,7 @@ const NOTE = ['。[1]\n\n', '\n\n1. 脚注：数据截至十月。'];
 const PICTURE = '](data:image/png;base64,iVBOR';
 const STEPS = '1. 翻土\n   1. 深耕\n\n等一周。\n\n2. 播种\n\n再等一月。\n\n5. 收获';
 const ARTICLES = `合作协议\n\n第一条 甲方提供土地。\n\n1. 约四亩\n\n第二条 乙方提供种子。\n\n${STEPS}`;
+const MARGINS = '\n\n页眉：花园合作社 合同编号 A-17\n\n页眉：机密\n\n页脚：电话 010-1234';
 const WORKBOOK = [
   '## 收成 Harvest\n\n| 编号 No. |',
   '| 001 | 番茄 红 \\| 黄 | 2024-08-15 | 120 | 75% |\n| 002 |',
@@ -28,8 +29,10 @@ it.each([
   ],
   ['report.doc', [SENTENCE, 'café', '翻土 Digging\n\n播种 Sowing', '番茄    120 kg', ...NOTE], []],
   ['report.rtf', [SENTENCE, ...NOTE], []],
-  ['contract.odt', [ARTICLES], []],
-  ['contract.docx', [STEPS], []],
+  ['contract.odt', [ARTICLES, '\n\n批注：请核对数量', MARGINS], ['页眉：合作协议']],
+  ['contract.docx', [STEPS, '批注 \\[1\\]：请核对数量', MARGINS], ['页眉：合作协议']],
+  ['contract.doc', ['\n\n批注：请核对数量', MARGINS], ['页眉：合作协议']],
+  ['contract.rtf', ['\n\n批注：请核对数量', '\n\n页眉：花园合作社 合同编号 A-17\n\n页脚：电话 010-1234'], []],
   ['letters.doc', ['a spaced word\n\nDonaudampfschiff 555‑1234'], ['deleted']],
   ['report.odt', ['## 社区花园年报', SENTENCE, '### 工作 Tasks', LIST, TABLE, PICTURE, ...NOTE], []],
   ['report.epub', [SENTENCE, '[our page](https://example.org/garden)', TABLE, PICTURE], ['](#']],

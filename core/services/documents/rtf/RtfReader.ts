@@ -1,5 +1,13 @@
-import { decodeWith, noteMark } from '../textUtils';
-import { CHARACTERS, CHARSETS, CODEPAGES, RTF_SKIP, SYMBOL_CHARSET } from './controlWords';
+import { decodeWith, noteMark, PAGE_SIGN } from '../textUtils';
+import {
+  ASIDES,
+  type Aside,
+  CHARACTERS,
+  CHARSETS,
+  CODEPAGES,
+  RTF_SKIP,
+  SYMBOL_CHARSET,
+} from './controlWords';
 import { Story } from './Story';
 
 const CONTROL_WORD = /^([a-z]+)(-?\d+)? ?/i;
@@ -16,6 +24,10 @@ const DRAWN_WORDS = /{\s*\\sn gtextUNICODE}\s*{\s*\\sv ?$/;
 /** A drawing that is a picture, not one that only fills it. */
 const DRAWN_PICTURE = /{\s*\\sn pib}\s*{\s*\\sv\s*{\s*\\pict ?$/;
 
+/** The field of a page's number, from behind its first word. */
+const PAGE_FIELD = /^[^}]*\\fldinst\b[^}]*[\s{](?:PAGE|NUMPAGES|SECTIONPAGES)\b/i;
+const LONGEST_FIELD_START = 300;
+
 interface Group {
   /** Of a drawing, only the text boxes in it count. */
   reads: 'all' | 'boxes' | 'nothing';
@@ -25,6 +37,8 @@ interface Group {
   isRaised?: boolean;
   /** Of a list's item: its number or its dot. */
   isMarker?: boolean;
+  /** Above or below the text of each page. */
+  isMargin?: boolean;
   /** What its text belongs to. */
   readonly output: Story;
 }
@@ -34,6 +48,7 @@ export class RtfReader {
   private position = 0;
   private readonly output = new Story();
   private readonly notes: Story[] = [];
+  private readonly asides = { comments: new Story(), headers: new Story(), footers: new Story() };
   private group: Group = { reads: 'all', uc: 1, output: this.output };
   private readonly enclosing: Group[] = [];
   /** Escaped bytes wait for each other: two may form one character. */
@@ -66,6 +81,12 @@ export class RtfReader {
   /** After reading: the texts of the footnotes and endnotes. */
   readNotes(): string[] {
     return this.notes.map(String);
+  }
+
+  /** After reading: the texts that stand beside that of the body, with a sign for each page's number. */
+  readAsides(): Record<Aside, string> {
+    const { comments, headers, footers } = this.asides;
+    return { comments: String(comments), headers: String(headers), footers: String(footers) };
   }
 
   /** After reading: some groups were never closed, so the end of the file is missing. */
@@ -118,10 +139,14 @@ export class RtfReader {
 
   private followWord(word: string, parameter: number | undefined): void {
     this.flush();
+    const aside = ASIDES.get(word);
     if (RTF_SKIP.has(word)) this.group.reads = 'nothing';
     else if (MARKERS.has(word)) this.group.isMarker = true;
     else if (PICTURES.has(word)) this.skipPicture();
     else if (word === 'footnote') this.openNote();
+    else if (aside) this.openAside(aside);
+    else if (word === 'field') this.readField();
+    else if (word === 'chpgn' && this.group.isMargin) this.append(PAGE_SIGN);
     else if (DRAWINGS.has(word)) this.openDrawing();
     else if (TEXT_BOXES.has(word) || (word === 'sv' && this.follows(DRAWN_WORDS))) this.openTextBox();
     else if (word === 'ansicpg') this.encoding = CODEPAGES.get(parameter ?? 0) ?? this.encoding;
@@ -147,11 +172,27 @@ export class RtfReader {
     this.group = { ...this.group, reads: 'all', isRaised: false, output };
   }
 
+  /** Comments carry the sign for old readers, too. */
+  private openAside(kind: Aside): void {
+    if (this.enclosing.at(-1)?.reads !== 'all') return;
+    const output = this.asides[kind];
+    output.add('\n');
+    this.group = { ...this.group, reads: 'all', isRaised: false, isMargin: kind !== 'comments', output };
+  }
+
+  /** Above and below the text, the file holds the number of one page. */
+  private readField(): void {
+    const start = this.source.slice(this.position, this.position + LONGEST_FIELD_START);
+    if (!this.group.isMargin || !PAGE_FIELD.test(start)) return;
+    this.append(PAGE_SIGN);
+    this.group.reads = 'nothing';
+  }
+
   /** Some carry the sign for old readers, too. */
   private skipPicture(): void {
     const outer = this.enclosing.at(-1);
     const isShown = outer?.reads === 'all' || (outer?.reads === 'boxes' && this.follows(DRAWN_PICTURE));
-    if (isShown) outer.output.add(this.leaveOutPicture());
+    if (isShown && !outer.isMargin) outer.output.add(this.leaveOutPicture());
     this.group.reads = 'nothing';
   }
 

@@ -1,9 +1,24 @@
-/** The groups of these words hold no body text. */
+/** The groups of these words hold no text. */
 export const RTF_SKIP: ReadonlySet<string> = new Set(
-  `fonttbl colortbl stylesheet info header footer headerl headerr headerf footerl footerr footerf xmlnstbl
-  listtable listoverridetable rsidtbl generator themedata colorschememapping datastore latentstyles fldinst
-  bkmkstart bkmkend filetbl revtbl pgdsctbl shprslt nonshppict`.split(/\s+/),
+  `fonttbl colortbl stylesheet info xmlnstbl listtable listoverridetable rsidtbl generator themedata
+  colorschememapping datastore latentstyles fldinst bkmkstart bkmkend filetbl revtbl pgdsctbl shprslt
+  nonshppict`.split(/\s+/),
 );
+
+export type Aside = 'comments' | 'headers' | 'footers';
+
+/** The groups of these words hold a text of their own. */
+export const ASIDES: ReadonlyMap<string, Aside> = new Map([
+  ['annotation', 'comments'],
+  ['header', 'headers'],
+  ['headerl', 'headers'],
+  ['headerr', 'headers'],
+  ['headerf', 'headers'],
+  ['footer', 'footers'],
+  ['footerl', 'footers'],
+  ['footerr', 'footers'],
+  ['footerf', 'footers'],
+]);
 
 export const CODEPAGES: ReadonlyMap<number, string> = new Map([
   [936, 'gb18030'],

@@ -1,5 +1,5 @@
 import { asBuffer } from '../containers/bytes';
-import { showBoxes, textWithNotes } from '../textUtils';
+import { labelComments, showBoxes, textWithNotes, withMargins } from '../textUtils';
 import type { Converted, WithBudget } from '../types';
 import { RtfReader } from './RtfReader';
 
@@ -8,8 +8,10 @@ export function rtfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Conver
   const source = asBuffer(bytes).toString('latin1');
   if (!source.startsWith('{\\rtf')) throw new Error('不是有效的 RTF 文件');
   const reader = new RtfReader(source, () => budget.leaveOut());
-  const text = reader.read();
-  if (!text.trim()) throw new Error('没有读到文字内容');
-  const markdown = showBoxes(textWithNotes(text, reader.readNotes()));
+  const body = reader.read();
+  const { comments, ...margins } = reader.readAsides();
+  const text = textWithNotes(`${body}\n${labelComments(comments)}`, reader.readNotes());
+  const markdown = showBoxes(withMargins(text, margins));
+  if (!markdown) throw new Error('没有读到文字内容');
   return { markdown: reader.isCutOff ? `${markdown}\n\n> 文件不完整，结尾可能缺失` : markdown };
 }

@@ -34,7 +34,7 @@ it.each([
   [raw`{\super 1} 10{\super {1}2} m\super 2\nosupersub  1{\super st}`, '1 10^12 m^2 1st'],
   [
     raw`a{\super\chftn{\footnote\pard {\super\chftn} b{\super 1}\par c}} d{\super *}{\*\footnote\ftnalt e}{\header x{\footnote y}}`,
-    'a[1] d\\*[2]\n\n1. b^1\n\n   c\n2. e',
+    'a[1] d\\*[2]\n\n1. b^1\n\n   c\n2. e\n3. y\n\n页眉：x[3]',
   ],
   [
     raw`a{\shp{\*\shpinst{\sp{\sn x}{\sv 1}}{\shptxt \b b{\shp{\*\shpinst{\shptxt c}}}\par d\par}}{\shprslt{\*\do\dptxbx{\dptxbxtext b}}}} e\par f`,
@@ -44,7 +44,11 @@ it.each([
     raw`a{\shp{\*\shpinst{\sp{\sn wzName}{\sv x}}{\sp{\sn gtextUNICODE}{\sv \u24418\'3f b}}{\sp{\sn gtextFont}{\sv x}}}}\par`,
     'a\n\n形 b',
   ],
-  [raw`a{\*\do\dptxbx{\dptxbxtext b\par}\dpx1}{\header{\shp{\*\shpinst{\shptxt x}}}}`, 'a\n\nb'],
+  [raw`a{\*\do\dptxbx{\dptxbxtext b\par}\dpx1}{\header{\shp{\*\shpinst{\shptxt x}}}}`, 'a\n\nb\n\n页眉：x'],
+  [
+    raw`a{\header b\par{\field{\*\fldinst {\b  PAGE }}{\fldrslt 3}}}{\headerf b{\pict 00}}{\footer - \chpgn  -\par c}{\*\annotation{\*\atnref 1}d}`,
+    'a\n\n批注：d\n\n页眉：b\n\n页脚：c',
+  ],
   [
     raw`{\shpgrp{\*\shpinst{\sp{\sn x}}{\shp{\*\shpinst{\shptxt a}}}{\shp{\*\shpinst{\shptxt b}}}}}\par`,
     'a\n\nb',

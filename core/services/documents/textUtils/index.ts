@@ -2,7 +2,8 @@ export { escapeInline, escapeLine } from '../../../../common/markdown/plainText'
 export { showBoxes } from './boxes';
 export { decodeBuffer, decodeWith } from './decoding';
 export { IMAGE_MIME, ImageBudget, MAX_IMAGE_BYTES, MAX_IMAGES_TOTAL, mimeOfName } from './images';
-export { noteMark, textWithNotes, withNotes } from './notes';
+export { type Margins, PAGE_SIGN, withMargins } from './margins';
+export { labelComments, noteMark, textWithNotes, withNotes } from './notes';
 export { PiecedText } from './PiecedText';
 export { collapseBlankLines, textToMarkdown } from './plainText';
 export { markdownTable, plainTextTable } from './tables';

@@ -19,3 +19,8 @@ export function textWithNotes(text: string, notes: readonly string[]): string {
   const [body = '', ...rest] = [text, ...notes].map((part) => textToMarkdown(part.replaceAll('\t', '    ')));
   return withNotes(body, rest);
 }
+
+/** Comments stand behind the text, where each of their lines says what it is. */
+export function labelComments(text: string): string {
+  return text.replace(/^[^\S\n]*(?=\S)/gm, '批注：');
+}

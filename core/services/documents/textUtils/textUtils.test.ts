@@ -1,5 +1,14 @@
 import { expect, it } from 'vitest';
-import { decodeBuffer, ImageBudget, MAX_IMAGE_BYTES, markdownTable, mimeOfName, textToMarkdown } from '.';
+import {
+  decodeBuffer,
+  ImageBudget,
+  MAX_IMAGE_BYTES,
+  markdownTable,
+  mimeOfName,
+  PAGE_SIGN,
+  textToMarkdown,
+  withMargins,
+} from '.';
 
 it('inlines images up to the limit for each and for all', () => {
   const budget = new ImageBudget();
@@ -56,4 +65,20 @@ it('writes a table without its blank rows and last columns', () => {
     '| a |   |\n| --- | --- |\n| 0 | b\\|c<br>d |\n| e |   |',
   );
   expect(markdownTable([[], ['', null]])).toBe('');
+});
+
+it.each([
+  ['第 # 页，共 # 页', ''],
+  ['- # -\nPage # of #\n# | Page\n页码：#', ''],
+  ['合同编号 A-17　第 # 页', '合同编号 A-17'],
+  ['机密\t#/#\t某公司', '机密 某公司'],
+  ['年度 报告', ''],
+  ['年度报告 2024', '年度报告 2024'],
+])('keeps of the header %j what it alone says', (header, shown) => {
+  const headers = header.replaceAll('#', PAGE_SIGN);
+  const markdown = withMargins('# **年度**报告\n\n机密文件', {
+    headers: `${headers}\n${headers}`,
+    footers: headers,
+  });
+  expect(markdown).toBe(`# **年度**报告\n\n机密文件${shown && `\n\n页眉：${shown}`}`);
 });

@@ -12,7 +12,8 @@ function textOf(node: XmlNode): string {
   if (node.nodeType === node.TEXT_NODE || node.nodeType === node.CDATA_SECTION_NODE) {
     return node.nodeValue ?? '';
   }
-  if (!isXmlElement(node)) return '';
+  // The name and the description of a drawing. The title of the document has the same local name.
+  if (!isXmlElement(node) || node.nodeName.startsWith('svg:')) return '';
   switch (localName(node)) {
     case 's':
       return ' '.repeat(Math.min(MAX_SPACES, Math.max(1, Number(attr(node, 'c')) || 1)));

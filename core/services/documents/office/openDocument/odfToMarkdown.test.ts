@@ -11,7 +11,10 @@ const convert = (body: string) =>
 
 it.each([
   ['<h outline-level="9">a &lt;b</h><h/><h>c</h>', '###### a \\<b\n\n## c'],
-  ['<p>a<s c="3"/>b<tab/>c<annotation><p>no</p></annotation><line-break/># d</p>', 'a   b    c\n\\# d'],
+  [
+    '<p>a<s c="3"/>b<tab/>c<annotation><creator>x</creator><p>e</p></annotation><line-break/># d</p>',
+    'a   b    c\n\\# d\n\n批注：e',
+  ],
   [
     `<style name="T"><text-properties text-position="super 58%"/></style>
       <p>10<span style-name="T">5</span> 1<span style-name="T">st</span></p>`,
@@ -25,6 +28,7 @@ it.each([
   ],
   ['<list><list-header><p>a</p></list-header><list-item><p>b</p></list-item></list>', 'a\n\n- b'],
   ['<page><g><custom-shape><p>a</p></custom-shape></g></page>', '## 幻灯片\n\na'],
+  ['<p>a<g xmlns:svg="s"><svg:title>no</svg:title></g><title>b</title></p>', 'ab'],
   ['<p>a<frame><object/><image href="Formula 1"/></frame>b</p>', 'a［图片］b'],
   ['<page><frame><image href="a.emf"/></frame></page>', '## 幻灯片\n\n［图片］'],
   ['<p>a<frame><text-box><p>b</p><p>c</p></text-box></frame>d</p>', 'a\nb\n\nc\nd'],

@@ -7,7 +7,15 @@ import {
   xmlDocument,
 } from '../../../../utils/xml';
 import { zipOf } from '../../containers/zip';
-import { escapeInline, escapeLine, markdownTable, withNotes } from '../../textUtils';
+import {
+  escapeInline,
+  escapeLine,
+  labelComments,
+  markdownTable,
+  textToMarkdown,
+  withMargins,
+  withNotes,
+} from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { canInline, entryAtAddress, pictureBlock, xmlEntry } from '../archiveEntries';
 import { choosePictures } from './choosePictures';
@@ -15,7 +23,8 @@ import { ItemNumbers } from './ItemNumbers';
 import { markRaised } from './markRaised';
 import { odfInline } from './odfInline';
 import { readContent } from './readContent';
-import { takeNotes } from './takeNotes';
+import { readMargins } from './readMargins';
+import { takeComments, takeNotes } from './takeNotes';
 
 /** Elements that only hold others. What is named neither here nor in `blocksOf` is left out. */
 const WRAPPERS = new Set(['section', 'text-box', 'custom-shape', 'g', 'presentation', 'text', 'body']);
@@ -33,21 +42,22 @@ export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
   const document = await xmlDocument(await readContent(zip));
   const [body] = descendants(document, 'body');
   if (!body) throw new Error(EMPTY);
+  const styles = await xmlEntry(zip, 'styles.xml');
+  const comments = textToMarkdown(labelComments(takeComments(body)));
   const notes = takeNotes(body);
-  markRaised(document);
+  for (const part of [document, styles]) if (part) markRaised(part);
   const entryOf = (address: string) => entryAtAddress('content.xml', address);
   choosePictures(body, (address) => canInline(zip, entryOf(address)), budget);
-  const styles = await xmlEntry(zip, 'styles.xml');
   const numbers = new ItemNumbers([document, styles]);
   const picture = (address: string) => pictureBlock(zip, entryOf(address), budget);
   async function read(parent: XmlElement): Promise<string[]> {
     numbers.count(parent);
     return odfBlocks(parent, { numbers, picture });
   }
-  const text = (await read(body)).join('\n\n');
+  const text = [...(await read(body)), comments].filter(Boolean).join('\n\n');
   const noteTexts: string[] = [];
   for (const note of notes) noteTexts.push((await read(note)).join('\n\n'));
-  const markdown = withNotes(text, noteTexts);
+  const markdown = withMargins(withNotes(text, noteTexts), readMargins(document, styles));
   if (!markdown) throw new Error(EMPTY);
   return { markdown };
 }

@@ -1,5 +1,6 @@
 import { descendants, type XmlElement } from '../../../../utils/xml';
 import { noteMark } from '../../textUtils';
+import { odfInline } from './odfInline';
 
 /** Leaves a mark in the place of each footnote and endnote, and answers their texts. */
 export function takeNotes(body: XmlElement): XmlElement[] {
@@ -10,4 +11,11 @@ export function takeNotes(body: XmlElement): XmlElement[] {
     note.textContent = noteMark(index + 1);
     return text;
   });
+}
+
+/** Takes the comments out of the text, and answers what they say. */
+export function takeComments(body: XmlElement): string {
+  const comments = descendants(body, 'annotation');
+  for (const comment of comments) comment.parentNode?.removeChild(comment);
+  return comments.flatMap((comment) => descendants(comment, 'p').map(odfInline)).join('\n');
 }

@@ -1,7 +1,7 @@
 import { asBuffer } from '../../containers/bytes';
 import { compoundFileOf } from '../../containers/compoundFile';
 import { ENCRYPTED } from '../../limits';
-import { noteMark, showBoxes, textWithNotes } from '../../textUtils';
+import { labelComments, noteMark, showBoxes, textWithNotes, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { countDrawnPictures } from '../countDrawnPictures';
 import { extractBinaryWord, PICTURE_SIGN } from './extractBinaryWord';
@@ -22,11 +22,10 @@ export async function binaryWordToMarkdown(bytes: Uint8Array, { budget }: WithBu
   if ((header?.[ENCRYPTED_FLAG.offset] ?? 0) & ENCRYPTED_FLAG.mask) throw new Error(ENCRYPTED);
   if (header?.indexOf(WORD_97) !== 0) throw new Error('不支持 Word 95 及更早的文档，请先另存为较新的格式');
 
-  const { body, textBoxes, comments, drawingCount, footnotes, endnotes } = await extractBinaryWord(
+  const { body, textBoxes, comments, drawingCount, footnotes, endnotes, margins } = await extractBinaryWord(
     asBuffer(bytes),
   );
-  const whole = `${body}\n${textBoxes}\n${comments.replace(/^\s*(?=\S)/gm, '批注：')}`;
-  if (!whole.trim()) throw new Error('没有读到文字内容');
+  const whole = `${body}\n${textBoxes}\n${labelComments(comments)}`;
   const waiting = { footnotes: footnotes.values(), endnotes: endnotes.values() };
   const notes: string[] = [];
   const text = whole.replace(ANY_SIGN, (sign) => {
@@ -40,5 +39,7 @@ export async function binaryWordToMarkdown(bytes: Uint8Array, { budget }: WithBu
   const [marked = '', ...markedNotes] = [text, ...notes].map((part) =>
     part.replaceAll(PICTURE_SIGN, () => budget.leaveOut()),
   );
-  return { markdown: showBoxes(textWithNotes(marked, markedNotes)) };
+  const markdown = showBoxes(withMargins(textWithNotes(marked, markedNotes), margins));
+  if (!markdown) throw new Error('没有读到文字内容');
+  return { markdown };
 }

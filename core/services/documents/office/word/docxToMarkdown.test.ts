@@ -47,7 +47,8 @@ async function convert(body: string, entries: Readonly<Record<string, string>> =
     'word/styles.xml': STYLES,
     'word/_rels/document.xml.rels': `<Relationships xmlns="${OFFICE}/package/2006/relationships">
       <Relationship Id="emf" Target="a.emf"/><Relationship Id="jpg" Target="a.jpg"/>
-      <Relationship Id="diagram" Target="diagram.xml"/></Relationships>`,
+      <Relationship Id="diagram" Target="diagram.xml"/><Relationship Id="h1" Target="header1.xml"/>
+      <Relationship Id="h2" Target="header2.xml"/></Relationships>`,
     'word/diagram.xml':
       '<all><pt><t><p><r><t>需求</t></r></p></t></pt><pt><t><p><r><t>设计</t></r></p></t></pt></all>',
     'word/a.emf': 'emf',
@@ -155,6 +156,28 @@ it('keeps the comments of a text that was deleted', async () => {
   expect(await convert(`<w:p>${run('a')}<w:del>${mark}</w:del></w:p>`, COMMENTS)).toBe(
     'a\n\n批注 \\[张1\\]：请核对',
   );
+});
+
+it('keeps the words of headers that are shown', async () => {
+  const header = (content: string) => `<w:hdr ${NAMESPACES}>${content}</w:hdr>`;
+  const field = (instruction: string, result: string) =>
+    `<w:r><w:fldChar w:fldCharType="begin"/></w:r><w:r><w:instrText>${instruction}</w:instrText></w:r>
+      <w:r><w:fldChar w:fldCharType="separate"/></w:r>${run(result)}<w:r><w:fldChar w:fldCharType="end"/></w:r>`;
+  const unfilled = `<w:sdt><w:sdtPr><w:showingPlcHdr/></w:sdtPr><w:sdtContent>${run('[在此处键入]')}</w:sdtContent></w:sdt>`;
+  const cell = (content: string) => `<w:tc><w:p>${content}</w:p></w:tc>`;
+  const markdown = await convert(
+    `<w:p>${run('a')}</w:p><w:sectPr><w:headerReference w:type="default" r:id="h1"/>
+      <w:headerReference w:type="first" r:id="h2"/><w:titlePg w:val="0"/></w:sectPr>`,
+    {
+      'word/header1.xml': header(
+        `<w:p><w:pPr><w:tabs><w:tab/></w:tabs></w:pPr>${field('DOCPROPERTY x', '编号 A-17')}${run(' 第 ')}${field(' PAGE ', '3')}${run(' 页')}${unfilled}
+          <w:r><w:pict><v:shape><v:textpath string="机密"/></v:shape></w:pict></w:r></w:p>
+          <w:tbl><w:tr>${cell(run('电话'))}${cell(run('010'))}</w:tr></w:tbl>`,
+      ),
+      'word/header2.xml': header(`<w:p>${run('no')}</w:p>`),
+    },
+  );
+  expect(markdown).toBe('a\n\n页眉：编号 A-17\n\n页眉：机密\n\n页眉：电话 010');
 });
 
 it('marks the place of drawings that no browser knows', async () => {

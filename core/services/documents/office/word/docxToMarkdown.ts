@@ -2,7 +2,7 @@ import { descendants } from '../../../../utils/xml';
 import { failAsDamaged } from '../../containers/failAsDamaged';
 import { type ZipView, zipOf } from '../../containers/zip';
 import { htmlToMarkdown } from '../../htmlConverter';
-import { type ImageBudget, mimeOfName, showBoxes } from '../../textUtils';
+import { type ImageBudget, mimeOfName, showBoxes, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
@@ -10,6 +10,7 @@ import { relationships } from '../slides/relationships';
 import { type Comments, completeMarks, findComments, hideMarks, TEXT_PARTS } from './comments';
 import { completeText, startLists } from './completeText';
 import { ListNumbers } from './listNumbers';
+import { readMargins } from './readMargins';
 
 /** The arrow from a note back to its mark. */
 const WAY_BACK = /<a href="#[^"]*">↑<\/a>/g;
@@ -38,7 +39,10 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
   const html = startLists(hideMarks(value)).replace(WAY_BACK, '').replace(COMMENT, '<p>批注 $1：');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
-  return { title: title?.textContent?.trim() ?? '', markdown: showBoxes(markdown) };
+  return {
+    title: title?.textContent?.trim() ?? '',
+    markdown: showBoxes(withMargins(markdown, await readMargins(zip))),
+  };
 }
 
 /** Null for a drawing that no browser knows. Some files write "image/jpg" or "image/x-png". */

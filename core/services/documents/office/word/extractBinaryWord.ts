@@ -1,4 +1,6 @@
+import type { Margins } from '../../textUtils';
 import { markNotes, NOTE_SIGNS } from './markNotes';
+import { markPageNumbers } from './markPageNumbers';
 import { markRowEnds } from './markRowEnds';
 import { markRaised, readRaised } from './raisedLetters';
 import { withoutFalseDeletions } from './withoutFalseDeletions';
@@ -24,6 +26,7 @@ interface WordText {
   readonly comments: string;
   readonly footnotes: readonly string[];
   readonly endnotes: readonly string[];
+  readonly margins: Margins;
 }
 
 /** The library with its faults mended: it shows two hyphens wrongly, and takes spaced letters for deleted ones. */
@@ -45,6 +48,7 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
           .replaceAll(PICTURE, PICTURE_SIGN);
       }
       markNotes(this._pieces, main, table);
+      markPageNumbers(this._pieces, main);
     }
 
     protected override writeParagraphProperties(main: Buffer, table: Buffer): void {
@@ -67,5 +71,19 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
     comments: readRaised(document.getAnnotations(options)),
     footnotes: readRaised(document.getFootnotes(options)).split(NOTE_SIGNS.footnote),
     endnotes: readRaised(document.getEndnotes(options)).split(NOTE_SIGNS.endnote),
+    margins: {
+      // Nothing tells which of the boxes stand below the text.
+      headers: readMargin(
+        [
+          document.getHeaders({ ...options, includeFooters: false }),
+          document.getTextboxes({ filterUnicode: false, includeBody: false, includeHeadersAndFooters: true }),
+        ].join('\n'),
+      ),
+      footers: readMargin(document.getFooters(options)),
+    },
   };
+}
+
+function readMargin(text: string): string {
+  return readRaised(text).replaceAll(PICTURE_SIGN, '');
 }

@@ -1,10 +1,9 @@
 import type { Piece } from 'word-extractor/lib/word-ole-extractor.js';
+import { LENGTHS, startOfText } from './textLengths';
 
 /** Each kind of notes has a sign of its own. No text may contain them, says Unicode. */
 export const NOTE_SIGNS = { footnote: '\ufdd0', endnote: '\ufdd1' } as const;
 
-/** [MS-DOC] Fib: the lengths of the texts that follow each other, from that of the body to that of the endnotes. */
-const LENGTHS = { body: 0x4c, footnotes: 0x50, endnotes: 0x60 } as const;
 /** [MS-DOC] Fib: where the table lists the places of the marks, and those at which the notes begin. */
 const LISTS = [
   { sign: NOTE_SIGNS.footnote, marks: 0xaa, notes: 0xb2, textLength: LENGTHS.footnotes },
@@ -18,7 +17,7 @@ export function markNotes(pieces: readonly Piece[], main: Buffer, table: Buffer)
   for (const { sign, marks, notes, textLength } of LISTS) {
     const markList = readList(main, table, marks);
     const noteList = readList(main, table, notes);
-    const textStart = sumLengths(main, textLength);
+    const textStart = startOfText(main, textLength);
     const count = Math.min((markList.length - 4) / MARK_BYTES, noteList.length / 4);
     for (let index = 0; index + 1 <= count; index++) {
       putSign(pieces, markList.readUInt32LE(index * 4), sign);
@@ -31,12 +30,6 @@ export function markNotes(pieces: readonly Piece[], main: Buffer, table: Buffer)
 function readList(main: Buffer, table: Buffer, place: number): Buffer {
   const start = main.readUInt32LE(place);
   return table.subarray(start, start + main.readUInt32LE(place + 4));
-}
-
-function sumLengths(main: Buffer, end: number): number {
-  let sum = 0;
-  for (let at: number = LENGTHS.body; at < end; at += 4) sum += main.readUInt32LE(at);
-  return sum;
 }
 
 function putSign(pieces: readonly Piece[], place: number, sign: string): void {

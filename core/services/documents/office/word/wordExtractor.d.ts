@@ -8,14 +8,30 @@ declare module 'word-extractor/lib/word-ole-extractor.js' {
     text: string;
   }
 
-  type Read = (options: { filterUnicode: boolean; includeHeadersAndFooters: boolean }) => string;
+  type Read = (options: {
+    filterUnicode: boolean;
+    includeHeadersAndFooters: boolean;
+    includeFooters?: boolean;
+    includeBody?: boolean;
+  }) => string;
 
   /** Reads Word 97-2003. The `main` stream holds the text and its looks, the `table` where they lie. */
   export default class WordOleExtractor {
     protected readonly _pieces: Piece[];
     extract(
       source: object,
-    ): Promise<Record<'getBody' | 'getAnnotations' | 'getFootnotes' | 'getEndnotes' | 'getTextboxes', Read>>;
+    ): Promise<
+      Record<
+        | 'getBody'
+        | 'getAnnotations'
+        | 'getFootnotes'
+        | 'getEndnotes'
+        | 'getTextboxes'
+        | 'getHeaders'
+        | 'getFooters',
+        Read
+      >
+    >;
     protected writePieces(main: Buffer, table: Buffer): void;
     protected writeParagraphProperties(main: Buffer, table: Buffer): void;
     protected writeCharacterProperties(main: Buffer, table: Buffer): void;
