@@ -91,6 +91,13 @@ it('writes each row of a table with many columns in a line of its own', async ()
   expect(markdown).toBe('a    b\n\nc    d\n\ne');
 });
 
+it('ends a line with its column', async () => {
+  const { markdown } = await binaryWordToMarkdown(wordFile({ body: 'a\x0eb\r' }), {
+    budget: new ImageBudget(),
+  });
+  expect(markdown).toBe('a\n\nb');
+});
+
 it('shows the boxes of a form', async () => {
   const { markdown } = await binaryWordToMarkdown(wordFile({ body: '\uf0fe是 \uf0a8否\r' }), {
     budget: new ImageBudget(),

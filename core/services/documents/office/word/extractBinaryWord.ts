@@ -12,6 +12,9 @@ const DRAWING = '\x08';
 /** Stands for it in what is answered. No text may contain it, says Unicode. */
 export const PICTURE_SIGN = '\ufdd2';
 
+/** Ends a line, too, but the library removes it. */
+const COLUMN_BREAK = '\x0e';
+
 /** What a person sees as a hyphen; the other one only allows a line to end there. */
 const HYPHENS = { unbreakable: '\x1e', soft: '\x1f' } as const;
 
@@ -45,6 +48,7 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
         piece.text = piece.text
           .replaceAll(HYPHENS.soft, '\0')
           .replaceAll(HYPHENS.unbreakable, '\u2011')
+          .replaceAll(COLUMN_BREAK, '\n')
           .replaceAll(PICTURE, PICTURE_SIGN);
       }
       markNotes(this._pieces, main, table);
