@@ -1,8 +1,9 @@
 import { act, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { usePrefsStore } from '../../store/usePrefsStore';
 import { renderInPage } from '../../theme/renderInPage';
+import { subscribeNotify } from '../../ui/notify/notify';
 import { CapabilityTicker } from './CapabilityTicker';
 import { QuickPromptsEditor } from './QuickPromptsEditor';
 
@@ -11,7 +12,11 @@ afterEach(() => vi.useRealTimers());
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
 const storedSets = () => usePrefsStore.getState().aiQuickPromptSets;
 
-it('stores the changed list of one scope, and brings its defaults back', async () => {
+it("stores the changed list of one scope, and brings its defaults back, for the user's own only after a yes", async () => {
+  const answers = [false, true];
+  onTestFinished(
+    subscribeNotify((event) => event.type === 'confirm' && event.resolve(answers.shift() === true)),
+  );
   usePrefsStore.setState({ aiQuickPromptSets: { general: [] } });
   const defaults = [...'甲乙丙'].map((label) => ({ label, prompt: `问${label}` }));
   renderInPage(<QuickPromptsEditor scope="note" defaults={defaults} onSelect={vi.fn()} />);
@@ -21,10 +26,16 @@ it('stores the changed list of one scope, and brings its defaults back', async (
   await userEvent.keyboard('{Backspace} ');
   expect(button('保存').disabled).toBe(true);
   await userEvent.keyboard('丁{Enter}');
-  expect(storedSets().note).toEqual([
+  await userEvent.click(button('编辑快捷方式：丙'));
+  await userEvent.type(screen.getByLabelText('Prompt 内容'), '戊');
+  await userEvent.click(button('保存'));
+  const own = [
     { id: 'preset-0', label: '丁', prompt: '问甲' },
-    { id: 'preset-2', label: '丙', prompt: '问丙' },
-  ]);
+    { id: 'preset-2', label: '丙', prompt: '问丙戊' },
+  ];
+  expect(storedSets().note).toEqual(own);
+  await userEvent.click(button('恢复默认'));
+  expect(storedSets().note).toEqual(own);
   await userEvent.click(button('恢复默认'));
   expect(storedSets()).toEqual({ general: [] });
 });

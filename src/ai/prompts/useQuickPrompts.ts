@@ -1,10 +1,14 @@
+import { cutText } from '../../../common/cutText';
 import { type QuickPrompt, usePrefsStore } from '../../store/usePrefsStore';
+import { confirmAction } from '../../ui/notify/notify';
 
 export type DefaultPrompt = Omit<QuickPrompt, 'id'> & { readonly id?: string };
 
 export type PromptScope = 'general' | 'note' | 'planning' | 'canvas';
 
 export type QuickPrompts = ReturnType<typeof useQuickPrompts>;
+
+const LONGEST_NAMES = 60;
 
 /** The quick prompts of a scope. With the first change its whole list becomes the user's own. */
 export function useQuickPrompts(scope: PromptScope, defaults: readonly DefaultPrompt[]) {
@@ -17,6 +21,19 @@ export function useQuickPrompts(scope: PromptScope, defaults: readonly DefaultPr
   const store = (changed: readonly QuickPrompt[]) =>
     setPref('aiQuickPromptSets', { ...sets, [scope]: changed });
 
+  /** What the user has written stands nowhere else, so it asks before that goes. */
+  const mayDiscard = (entries: readonly QuickPrompt[], action: string): boolean | Promise<boolean> => {
+    const own = entries.filter(({ prompt }) => !defaults.some((preset) => preset.prompt === prompt));
+    if (own.length === 0) return true;
+    const names = cutText(own.map(({ label }) => `「${label}」`).join(''), LONGEST_NAMES);
+    return confirmAction({
+      title: `${action}快捷方式`,
+      message: `你写的${names}将被删除，无法恢复。`,
+      confirmText: action,
+      danger: true,
+    });
+  };
+
   return {
     list,
     isChanged: stored !== undefined,
@@ -24,7 +41,11 @@ export function useQuickPrompts(scope: PromptScope, defaults: readonly DefaultPr
       const position = list.findIndex(({ id }) => id === entry.id);
       store(position === -1 ? [...list, entry] : list.with(position, entry));
     },
-    remove: (entry: QuickPrompt) => store(list.filter(({ id }) => id !== entry.id)),
-    restoreDefaults: () => setPref('aiQuickPromptSets', otherSets),
+    remove: async (entry: QuickPrompt) => {
+      if (await mayDiscard([entry], '删除')) store(list.filter(({ id }) => id !== entry.id));
+    },
+    restoreDefaults: async () => {
+      if (await mayDiscard(list, '恢复默认')) setPref('aiQuickPromptSets', otherSets);
+    },
   };
 }
