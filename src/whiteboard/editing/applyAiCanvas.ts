@@ -1,4 +1,5 @@
 import { CANVAS_ACTIONS, CANVAS_CHANGED_TEXT } from '../../utils/whiteboards/canvasActions';
+import { loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { generateCanvasElements } from '../../utils/whiteboards/generateCanvasElements';
 import {
   type GeneratedCanvas,
@@ -6,7 +7,9 @@ import {
   type WhiteboardAiRequest,
 } from '../../utils/whiteboards/whiteboardAiRequests';
 import { type DrawingApi, readDrawing } from '../scene/componentScene';
+import { findInHand } from '../scene/findInHand';
 import { contentChanged, takeSnapshot } from '../scene/sceneChanges';
+import { showUnlessSeen } from '../scene/wholeView';
 import type { WhiteboardEditing } from './WhiteboardEditing';
 
 const MESSAGES = {
@@ -64,5 +67,10 @@ async function applyAiCanvas(
     { elements: result.elements, appState: api.getAppState(), files },
     { validate: guard, beginCommit: () => task?.beginCommit(), keepsVersion: true },
   );
+  const known = new Set(elements.map(({ id }) => id));
+  const added = result.elements.flatMap(({ id }) => (known.has(id) ? [] : id));
+  const component = await loadDrawingComponent();
+  const isStillShown = editing.store.getState().api === api;
+  if (isStillShown && !findInHand(api)) showUnlessSeen(component, api, new Set(added));
   return result;
 }

@@ -1,3 +1,4 @@
+import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './componentScene';
 
 /** Brings the selected shapes into view, or all while none is selected. */
@@ -5,6 +6,13 @@ export function fitToContent(api: DrawingApi): void {
   const { selectedElementIds } = api.getAppState();
   const selected = api.getSceneElements().filter(({ id }) => selectedElementIds[id]);
   bringIntoView(api, selected.length > 0 ? selected : api.getSceneElements(), true);
+}
+
+/** Goes to the shapes with these ids. Who sees them all goes on looking at the same place. */
+export function showUnlessSeen(component: DrawingComponent, api: DrawingApi, ids: ReadonlySet<string>): void {
+  const shapes = api.getSceneElements().filter(({ id }) => ids.has(id));
+  const view = component.getVisibleSceneBounds(api.getAppState());
+  if (!shapes.every((shape) => component.isElementInsideBBox(shape, view))) bringIntoView(api, shapes, true);
 }
 
 /**

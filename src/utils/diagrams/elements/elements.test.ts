@@ -87,10 +87,13 @@ test('negative sizes become 0, and a position that is no number is refused', () 
   );
 });
 
-test('added content begins to the right of everything', () => {
+test('added content begins to the right of everything, as high as the rest', () => {
   expect(appendOffset([])).toEqual({ offsetX: 100, offsetY: 100 });
-  expect(appendOffset([createRectangleElement(FRAME)])).toEqual({ offsetX: 490, offsetY: 100 });
-  expect(appendOffset([{ id: 'a', type: 'text', x: -900 }]).offsetX).toBe(-750);
+  expect(appendOffset([createRectangleElement(FRAME)])).toEqual({ offsetX: 490, offsetY: 0 });
+  expect(appendOffset([{ id: 'a', type: 'text', x: -900, y: 3000 }])).toEqual({
+    offsetX: -750,
+    offsetY: 3000,
+  });
   const toTheLeft = createLineElement({
     ...{ x: 500, y: 0 },
     points: [

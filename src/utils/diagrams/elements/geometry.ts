@@ -31,11 +31,11 @@ export function validateElementGeometry<Element extends Point & Size & { readonl
   });
 }
 
-/** Where added content begins: to the right of everything that is there. */
-export function appendOffset(elements: readonly WhiteboardElement[], gap = 150, y = 100): ContentOffset {
+/** Where added content begins: to the right of everything that is there, and as high unless `y` says otherwise. */
+export function appendOffset(elements: readonly WhiteboardElement[], gap = 150, y?: number): ContentOffset {
   if (elements.length === 0) return START_OFFSET;
-  const right = elements
-    .map(elementBounds)
-    .reduce((most, { x, width }) => Math.max(most, x + width), -Infinity);
-  return { offsetX: right + gap, offsetY: y };
+  const boxes = elements.map(elementBounds);
+  const right = boxes.reduce((most, { x, width }) => Math.max(most, x + width), -Infinity);
+  const top = boxes.reduce((least, box) => Math.min(least, box.y), Infinity);
+  return { offsetX: right + gap, offsetY: y ?? top };
 }

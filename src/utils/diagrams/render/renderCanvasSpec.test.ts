@@ -25,7 +25,7 @@ test('appended content begins beside what can be seen', async () => {
     { canvas: node('rect') },
     { existingElements: [OLD, GONE], append: true },
   );
-  expect(elements).toMatchObject([{ x: 1050, y: 100 }]);
+  expect(elements).toMatchObject([{ x: 1050, y: 0 }]);
 });
 
 test('a patch gives the whole scene without its deleted elements', async () => {
