@@ -2,11 +2,13 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { AiProviderId } from '../../../common/types/ai/ai';
 import { MODEL_FORMATS, MODEL_KEY } from '../../../tests/support/peers/modelServer';
 import { useModelServer } from '../../../tests/support/peers/useModelServer';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { DEFAULT_CHANGE_TIME } from '../../dao/schema';
 import { useTestDatabase } from '../../dao/testDatabase';
+import { isSyncableSetting } from '../sync/storage/syncableSettings';
 import { AIService } from './AIService';
 
 const settings = new SettingDAO(useTestDatabase());
@@ -50,6 +52,19 @@ describe('the configuration', () => {
       data: { enabled: true, model: 'mine', apiKey: 'first-secret', webSearchApiKey: 'second-secret' },
     });
     expect(JSON.stringify(settings.getAll())).not.toContain('-secret');
+  });
+
+  test('leaves each provider its own model, and gives a new one the first of its list', async () => {
+    await service.saveConfig({ model: 'mine' });
+    const choose = async (provider: AiProviderId) => {
+      await service.saveConfig({ provider });
+      return service.readConfig().model;
+    };
+    expect([await choose('deepseek'), await choose('custom')]).toEqual(['deepseek-flash', 'deepseek-flash']);
+    await service.saveConfig({ provider: 'custom', model: 'home' });
+    expect([await choose('openai'), await choose('custom')]).toEqual(['mine', 'home']);
+    const rows = Object.keys(settings.getAll()).filter((key) => key.endsWith('_model'));
+    expect(rows.filter((key) => isSyncableSetting(key))).toEqual([]);
   });
 
   test('leaves each provider its own key, and gives none to another', async () => {

@@ -6,7 +6,7 @@ import { isEnabledSetting } from '../../utils/isEnabledSetting';
 import { decryptValue, encryptValue, isUnreadable } from '../../utils/secrets/secureValue';
 import type { Logger } from '../LoggerService';
 import { readProviderId } from '../llm/model';
-import { DEFAULT_MODEL } from './providers';
+import { DEFAULT_MODEL, PROVIDERS } from './providers';
 
 /** How one kind of value gets into the settings and out again. */
 interface Kind<Value> {
@@ -67,10 +67,11 @@ const SETTINGS: { readonly [Field in Exclude<keyof AiConfig, 'isKeyUnreadable'>]
   autoTagsEnabled: { key: 'ai_auto_tags_enabled', kind: SWITCH, initial: false, description: '切换笔记时自动 AI 推荐标签' },
 };
 
-/** A key belongs to the provider that is set. Those of the others wait in rows of their own. */
-const KEYS = [
-  { owner: 'provider', secret: SETTINGS.apiKey.key },
-  { owner: 'webSearchProvider', secret: SETTINGS.webSearchApiKey.key },
+/** They belong to the provider that is set. Those of the others wait in rows of their own. */
+const BELONGINGS = [
+  { owner: 'provider', belonging: 'apiKey' },
+  { owner: 'provider', belonging: 'model' },
+  { owner: 'webSearchProvider', belonging: 'webSearchApiKey' },
 ] as const;
 
 /** The assistant's configuration as rows of the settings. */
@@ -130,8 +131,9 @@ export class StoredConfig {
     const trimmed = trimTexts(changes);
     // A provider must never be left with the key of another.
     this.settings.inTransaction(() => {
-      for (const { owner, secret } of KEYS) {
-        if (trimmed[owner] !== undefined) this.exchangeKey(SETTINGS[owner], secret, trimmed[owner]);
+      for (const { owner, belonging } of BELONGINGS) {
+        if (trimmed[owner] === undefined) continue;
+        this.exchange(SETTINGS[owner], SETTINGS[belonging].key, trimmed[owner]);
       }
       for (const [field, setting] of Object.entries(SETTINGS)) {
         if (trimmed[field] !== undefined) this.put(setting, trimmed[field]);
@@ -140,20 +142,27 @@ export class StoredConfig {
   }
 
   /** As they are stored: a key that can't be read just now is kept as well. */
-  private exchangeKey({ key, kind, initial }: Setting<string>, secret: string, given: unknown): void {
+  private exchange({ key, kind, initial }: Setting<string>, row: string, given: unknown): void {
     const stored = this.settings.get(key);
     const [before, after] = [stored ? kind.read(stored.value) : initial, kind.write(given)];
     if (before === after) return;
-    const rowOf = (provider: SettingValue) => secret.replace(/api_key$/, `${provider}_api_key`);
-    const rows = this.settings.getMultiple([secret, rowOf(after)]);
-    const put = (row: string, value: SettingValue = '') =>
-      this.settings.set(row, value, 'string', rows[secret]?.description);
-    put(rowOf(before), rows[secret]?.value);
-    put(secret, rows[rowOf(after)]?.value);
+    const rowOf = (provider: SettingValue) => row.replace(/(api_key|model)$/, `${provider}_$1`);
+    const rows = this.settings.getMultiple([row, rowOf(after)]);
+    const put = (name: string, value: SettingValue = '') =>
+      this.settings.set(name, value, 'string', rows[row]?.description);
+    const current = rows[row]?.value;
+    const initialValue = row === SETTINGS.model.key ? (firstModel(after) ?? current) : '';
+    put(rowOf(before), current);
+    put(row, rows[rowOf(after)]?.value ?? initialValue);
     this.settings.delete(rowOf(after));
   }
 
   private put({ key, kind, description }: Setting<unknown>, value: unknown): void {
     this.settings.set(key, kind.write(value), kind.type, description);
   }
+}
+
+/** None for a provider whose models only the user knows. */
+function firstModel(provider: SettingValue): string | undefined {
+  return PROVIDERS.find(({ id }) => id === provider)?.models[0];
 }

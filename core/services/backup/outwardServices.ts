@@ -33,7 +33,10 @@ const SERVICES: readonly OutwardService[] = [
     address: ['ai_provider', 'ai_api_url'],
     server: 'ai_api_url',
     secrets: ['ai_api_key', ...PROVIDERS.map(({ id }) => `ai_${id}_api_key`)],
-    others: ['ai_api_format', 'ai_model', 'ai_temperature_enabled', 'ai_vision_enabled', TASKS],
+    others: [
+      ...['ai_api_format', 'ai_model', 'ai_temperature_enabled', 'ai_vision_enabled', TASKS],
+      ...PROVIDERS.map(({ id }) => `ai_${id}_model`),
+    ],
     followers: ['ai_auto_title_enabled', 'ai_auto_tags_enabled'],
   },
   {

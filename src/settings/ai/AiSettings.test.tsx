@@ -82,13 +82,25 @@ it('says of a server at home that it needs a word as its key', async () => {
   screen.getByText('本地服务一般不检查密钥，填任意一个词即可');
 });
 
-it('shows a model that is not listed, and takes the first model of a new provider', async () => {
-  const { saved } = await open({ model: 'retired', webSearchCount: Number.NaN });
+it('shows a model that is not listed, and leaves it to the core which one another provider has', async () => {
+  const stored = { ...AI_DEFAULTS, model: 'retired', webSearchCount: Number.NaN };
+  const { saved } = await open(
+    {},
+    {
+      'ai:get-config': () => ({ success: true, data: stored }),
+      'ai:save-config': () => {
+        Object.assign(stored, { provider: 'deepseek', model: 'four' });
+        return { success: true };
+      },
+    },
+  );
   screen.getByText('retired');
   screen.getByText('单次返回结果数：5');
   fireEvent.mouseDown(screen.getByText('First'));
   await click(screen.getByText('Second'));
-  expect(saved()).toMatchObject([{ provider: 'deepseek', model: 'three' }]);
+  expect(saved()).toMatchObject([{ provider: 'deepseek' }]);
+  expect(saved()[0]).not.toHaveProperty('model');
+  screen.getByText('four');
 });
 
 it('tells an open panel of the assistant that the model now reads pictures', async () => {

@@ -56,16 +56,19 @@ export function useAiSettings() {
     updateAiField,
     save: form.save,
     chooseProvider: ({ id, models }: AiProvider) =>
-      form.exchange({ provider: id, model: models[0] ?? config.model }, { apiKey: '' }),
+      form.exchange({ provider: id }, { apiKey: '', model: models[0] ?? config.model }),
     chooseSearchProvider: (webSearchProvider: AiConfig['webSearchProvider']) =>
       form.exchange({ webSearchProvider }, { webSearchApiKey: '' }),
   };
 }
 
-/** A key that can't be decrypted just now reads as empty. Only a key that was typed is sent, so that one survives. */
+/**
+ * A key that can't be decrypted just now reads as empty. Only a key that was typed is sent, so that one survives. So it is with
+ * the model, which the core knows for a provider that was set before.
+ */
 async function saveAiConfig(config: AiConfig, edits: Partial<AiConfig>) {
-  const { apiKey, webSearchApiKey, ...withoutKeys } = config;
-  const answer = await appBridge.ai.saveConfig({ ...withoutKeys, ...edits });
+  const { apiKey, webSearchApiKey, model, ...others } = config;
+  const answer = await appBridge.ai.saveConfig({ ...others, ...edits });
   window.dispatchEvent(new Event(AI_CONFIG_SAVED));
   return answer;
 }

@@ -1,9 +1,11 @@
 import { isEncryptedValue } from '../../../utils/secrets/secureValue';
+import { PROVIDERS } from '../../aiService/providers';
 
 /** These belong to this computer's own keys, network or screen. In lower case. */
 export const DEVICE_LOCAL_SETTING_KEYS: ReadonlySet<string> = new Set([
   ...['ai_enabled', 'ai_provider', 'ai_api_url', 'ai_api_format', 'ai_model', 'ai_temperature_enabled'],
   ...['ai_vision_enabled', 'ai_api_key', 'ai_automations'],
+  ...PROVIDERS.map(({ id }) => `ai_${id}_model`),
   ...['web_search_enabled', 'web_search_provider', 'web_search_api_url', 'web_search_api_key'],
   ...['desktop_widgets', 'desktop_widgets_restore', 'desktop_widgets_appearance'],
   ...[
