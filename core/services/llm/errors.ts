@@ -14,6 +14,7 @@ const TOO_LONG = new RegExp(
   ].join('|'),
   'i',
 );
+const WRONG_REQUEST = /^(400|413|415|422)\b/;
 const CONTENT_BLOCK = /content_filter|blocked|machine outputted|安全|拦截|审核|风控/i;
 const TIME_OUT = /超时|timed? ?out/i;
 const UNAVAILABLE =
@@ -46,6 +47,15 @@ export function normalizeModelError(error: unknown): string {
 export function isTooLong(error: unknown): boolean {
   const text = messageOf(error);
   return TOO_LONG.test(text) && !NO_CREDIT.test(text);
+}
+
+/** Whether what was sent would be refused again. All other trouble passes, or has to do with the settings. */
+export function isRefusedForGood(error: unknown, hasPictures: boolean): boolean {
+  const text = messageOf(error);
+  if (NO_CREDIT.test(text) || WRONG_KEY.test(text)) return false;
+  if (WRONG_REQUEST.test(text) || CONTENT_BLOCK.test(text) || TOO_LONG.test(text)) return true;
+  // A server at home can break down over a picture, each time anew.
+  return hasPictures && /^500\b/.test(text);
 }
 
 /** The user has stopped the request. */

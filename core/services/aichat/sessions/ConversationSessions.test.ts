@@ -4,10 +4,11 @@ import Sqlite from 'better-sqlite3';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { getMessagePendingActions } from '../../../../common/chat/cards';
 import { CONTINUE_TEXTS } from '../../../../common/chat/continueTexts';
-import type { StreamEvent, TurnOptions } from '../../../../common/types/ai/aiSession';
+import type { StreamEvent, TurnOptions, TurnRequest } from '../../../../common/types/ai/aiSession';
 import { callTool, MODEL_FORMATS } from '../../../../tests/support/peers/modelServer';
 import { ConversationDAO } from '../../../dao/ConversationDAO';
 import { getInstance } from '../../../dao/DatabaseManager';
+import { PICTURE_URL } from '../../llm/testMessages';
 import { UnsentWordsFile } from '../../unsentWords/UnsentWordsFile';
 import { useTestChat } from '../testChat';
 import { ConversationSessions } from './ConversationSessions';
@@ -19,6 +20,10 @@ const dao = new ConversationDAO(world.manager);
 const SLOWLY = { chunkSize: 2, latency: 20 };
 const LONG_TEXT = '从前有座山'.repeat(200);
 const BROKEN_OFF = { chunkSize: 2, latency: 2, truncateAfterChunks: 10 };
+const WITH_PICTURE = [
+  { type: 'text', text: '第一问' },
+  { type: 'image_url', image_url: { url: PICTURE_URL } },
+] as const;
 const WRONG_KEY = { error: { message: 'Incorrect API key' }, status: 401 };
 
 let sessions: ConversationSessions;
@@ -93,20 +98,27 @@ describe('a turn', () => {
     expect(lastHistory()).not.toContain('讲个故事');
   });
 
-  it('that fails ends in its text and is no context for the next', async () => {
-    server.reply(WRONG_KEY, '❌ 是叉号');
-    expect(await send('第一问')).toMatchObject({
-      success: false,
-      error: expect.stringContaining('API 密钥'),
-    });
-    expect(messages()[1]?.content).toContain('API 密钥无效');
-    await send('第二问');
-    expect(lastHistory()).not.toContain('第一问');
-    expect(messages().flatMap((message) => (message.role === 'assistant' ? message.ending : []))).toEqual([
-      'failed',
-      'complete',
-    ]);
-  });
+  it.each<[number, string, string, Partial<TurnRequest>, boolean]>([
+    [401, 'Incorrect API key', 'API 密钥无效', {}, true],
+    [500, 'overloaded', '500 overloaded', {}, true],
+    [500, 'runner stopped', '500 runner stopped', { content: WITH_PICTURE }, false],
+    [400, 'Content Exists Risk', '400 Content Exists Risk', {}, false],
+    [500, 'overloaded', '500 overloaded', { options: { scene: 'automation' } }, false],
+  ])(
+    'that fails (%#) ends in its text, and its question goes along unless it is at fault or no longer of use',
+    async (status, message, said, more, goesAlong) => {
+      server.reply({ error: { message }, status }, '❌ 是叉号');
+      const outcome = await sessions.send({ conversationId: 'c', content: '第一问', ...more });
+      expect(outcome).toMatchObject({ success: false, error: expect.stringContaining(said) });
+      expect(messages()[1]?.content).toContain(said);
+      await send('第二问');
+      expect(lastHistory()?.includes('第一问')).toBe(goesAlong);
+      expect(messages().flatMap((message) => (message.role === 'assistant' ? message.ending : []))).toEqual([
+        'failed',
+        'complete',
+      ]);
+    },
+  );
 
   it.each([
     [{ content: '', reasoning: '想' }, '❌ 模型仅返回推理过程，未返回正文，请检查模型输出额度或更换模型'],

@@ -114,10 +114,11 @@ export class RecordedTurn {
     return { ...failureOf(result), ...ending };
   }
 
-  /** A question that was refused at once is left out: it might be refused again with each one that follows. */
   private toRemember(result: TurnResult, reply: AssistantMessage): readonly AgentMessage[] {
-    if (!result.success && !reply.stopped && !isWorthKeeping(reply)) return [];
-    const { content } = this.request;
+    const { content, options } = this.request;
+    const isUnanswered = !result.success && !reply.stopped && !isWorthKeeping(reply);
+    // The first would have each question that follows refused, too. A scheduled task asks its own anew.
+    if (isUnanswered && (result.isRefusedForGood || options?.scene === 'automation')) return [];
     const added = result.newMessages ?? toAgentMessages([{ role: 'user', content }], this.stored.model());
     return toPersisted(added, this.run.requestId);
   }

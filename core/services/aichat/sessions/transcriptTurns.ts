@@ -6,7 +6,7 @@ import type { AgentMessage, ModelDescription } from '../../llm/types';
 import { isLoopNotice } from '../agent/notices';
 import { dropLastTurn, toPersisted } from './transcript';
 
-// The conversation shows every turn, while the transcript leaves out those that were refused at once.
+// The conversation shows every turn, while the transcript leaves out questions that the model refused for what they hold.
 
 interface ShownTurn {
   readonly question: DisplayMessage;

@@ -3,7 +3,7 @@ import type { AiConfig, ChatMessage } from '../../../../common/types/ai/ai';
 import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
 import type { ContextPackage } from '../../../../common/types/ai/contextPackage';
 import { referencesFromMessages } from '../../conversations/aiReferences';
-import { isAbortError, normalizeModelError } from '../../llm/errors';
+import { isAbortError, isRefusedForGood, normalizeModelError } from '../../llm/errors';
 import { toAgentMessages } from '../../llm/messages';
 import { buildModel, buildRequestOptions } from '../../llm/model';
 import type { AgentMessage, ModelDescription } from '../../llm/types';
@@ -185,6 +185,8 @@ export class ChatTurn {
     const detail = (cause instanceof Error && cause.name !== 'Error' && cause.stack) || errorMessage(cause);
     this.engine.logger.error(TAG, 'Stream chat failed', { requestId, conversationId, detail, error });
     this.turn.onChunk?.({ type: 'error', content: error });
-    return { success: false, error, fullContent, newMessages };
+    const hasPictures = referencesFromMessages([this.question]).length > 0;
+    const refusal = isRefusedForGood(cause, hasPictures) && ({ isRefusedForGood: true } as const);
+    return { success: false, error, ...refusal, fullContent, newMessages };
   }
 }

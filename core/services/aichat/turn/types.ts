@@ -39,6 +39,8 @@ export interface BrokenTurn {
   readonly cancelled?: true;
   /** In words for the user. */
   readonly error: string;
+  /** The model would refuse the same question again. */
+  readonly isRefusedForGood?: true;
   /** What had come until then. */
   readonly fullContent: string;
   /** All of it, for a model that is to go on from there. Missing when the model was never asked. */
