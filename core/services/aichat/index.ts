@@ -29,6 +29,8 @@ export class AIChatService {
   private readonly confirmed: ConfirmedActions;
   private readonly memoryExtractor: MemoryExtractor;
   private readonly summaries: CompactionCache = new Map();
+  /** By conversation and model, where the model could not take in all of it. */
+  private readonly oldestSent = new Map<string, number>();
   /** By conversation. */
   private readonly knownNotes = new Map<string, KnownNotes>();
 
@@ -56,7 +58,8 @@ export class AIChatService {
     const { conversationId } = turn.options ?? {};
     const knownNotes = (conversationId && this.knownNotes.get(conversationId)) || new KnownNotes();
     if (conversationId) this.knownNotes.set(conversationId, knownNotes);
-    return new ChatTurn(turn, this.engine, this.tools, this.summaries, knownNotes).run();
+    const { engine, tools, summaries, oldestSent } = this;
+    return new ChatTurn(turn, engine, tools, summaries, oldestSent, knownNotes).run();
   }
 
   /** A turn for callers who hold a plain history that ends with the user's message. */

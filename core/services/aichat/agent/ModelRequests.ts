@@ -10,6 +10,7 @@ import type {
   RequestContext,
   RequestOptions,
 } from '../../llm/types';
+import type { ChatRequest } from './types';
 
 interface Concession {
   readonly isAskedBy: RegExp;
@@ -56,14 +57,16 @@ const CONCESSIONS: readonly Concession[] = [
 export class ModelRequests {
   private readonly made = new Set<Concession>();
   /** Where the messages that are sent begin. Those of the turns before it are too much for the model. */
-  private start = 0;
+  private start: number;
 
   constructor(
-    private readonly model: ModelDescription,
+    private readonly turn: Pick<ChatRequest, 'model' | 'history' | 'oldestSent' | 'onOmitOldest'>,
     private readonly onEvent: (event: ReplyEvent) => void,
-    /** The place of the question, which always goes along. */
-    private readonly questionAt: number,
-  ) {}
+  ) {
+    const isOldestSent = ({ role, timestamp }: AgentMessage) =>
+      role === 'user' && timestamp === turn.oldestSent;
+    this.start = Math.max(0, turn.history.findIndex(isOldestSent));
+  }
 
   /** Whether the model could not take in the whole conversation. */
   get omitsOldest(): boolean {
@@ -78,7 +81,7 @@ export class ModelRequests {
     }
     let hasBegun = false;
     try {
-      return await readReply(openStream(this.model, sent.context, sent.options), (event) => {
+      return await readReply(openStream(this.turn.model, sent.context, sent.options), (event) => {
         hasBegun = true;
         this.onEvent(event);
       });
@@ -86,7 +89,8 @@ export class ModelRequests {
       if (!hasBegun && isTooLong(error) && this.omitOlderHalf(context)) return this.send(context, options);
       const asked = CONCESSIONS.find(
         (concession) =>
-          concession.isAskedBy.test(errorMessage(error)) && concession.concerns(sent.context, this.model),
+          concession.isAskedBy.test(errorMessage(error)) &&
+          concession.concerns(sent.context, this.turn.model),
       );
       if (hasBegun || !asked || this.made.has(asked)) throw error;
       this.made.add(asked);
@@ -94,13 +98,17 @@ export class ModelRequests {
     }
   }
 
-  /** False when only the question's own turn is left. */
+  /** False when only the question's own turn is left, which always goes along. */
   private omitOlderHalf({ messages }: RequestContext): boolean {
-    const isLaterTurn = ({ role }: AgentMessage, index: number) =>
-      role === 'user' && index > this.start && index <= this.questionAt;
-    const turns = messages.flatMap((message, index) => (isLaterTurn(message, index) ? index : []));
-    this.start = turns[Math.floor(turns.length / 2)] ?? this.start;
-    return turns.length > 0;
+    const questionAt = this.turn.history.length;
+    const turns = messages.flatMap(({ role, timestamp }, index) =>
+      role === 'user' && index > this.start && index <= questionAt ? { index, timestamp } : [],
+    );
+    const oldest = turns[Math.floor(turns.length / 2)];
+    if (!oldest) return false;
+    this.start = oldest.index;
+    this.turn.onOmitOldest?.(oldest.timestamp);
+    return true;
   }
 }
 

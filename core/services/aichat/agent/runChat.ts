@@ -47,7 +47,7 @@ class AgentLoop {
 
   constructor(private readonly request: ChatRequest) {
     this.messages = [...request.history];
-    this.requests = new ModelRequests(request.model, (event) => this.report(event), request.history.length);
+    this.requests = new ModelRequests(request, (event) => this.report(event));
   }
 
   async run(prompt: AgentMessage): Promise<ChatResult> {

@@ -10,6 +10,10 @@ export interface ChatRequest {
   readonly history: readonly AgentMessage[];
   /** The user's message of this turn. */
   readonly prompt: AgentMessage | undefined;
+  /** The time of the first message that goes along, when the model has refused those before it as too much. */
+  readonly oldestSent?: number;
+  /** Gets that time when it does so now. */
+  readonly onOmitOldest?: (oldestSent: number) => void;
   readonly toolSession: ToolSession;
   /** Gets every call, also of a tool that is not on offer, and answers JSON text. */
   readonly executeTool: (name: string, args: ToolArguments, runtime: ToolRuntime) => string | Promise<string>;

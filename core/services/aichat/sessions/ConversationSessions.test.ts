@@ -131,6 +131,17 @@ describe('a turn', () => {
     expect(messages()[1]).not.toHaveProperty('stopped');
   });
 
+  it('that outgrew the model is asked without its oldest part from then on, unless it is another model', async () => {
+    const tooLong = { error: { message: 'the request exceeds the available context size' }, status: 400 };
+    server.reply('答一', '答二', tooLong, '答三', '答四', '答五');
+    for (const question of ['问一', '问二', '问三', '问四']) await send(question);
+    const asked = () => server.requests.map(({ text }) => text.match(/问[一二三四五]/g)?.join(''));
+    expect(asked().slice(2)).toEqual(['问一问二问三', '问三', '问三问四']);
+    await world.aiService.saveConfig({ model: 'larger' });
+    await send('问五');
+    expect(asked().at(-1)).toBe('问一问二问三问四问五');
+  });
+
   it('that leaves a card may do without words', async () => {
     server.reply(callTool('read_skill', { skill: 'notes' }), callTool('create_note', { title: '周报' }), '');
     await send('记下来');

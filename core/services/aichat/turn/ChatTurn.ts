@@ -45,6 +45,7 @@ export class ChatTurn {
     private readonly engine: Engine,
     private readonly tools: ToolExecution,
     private readonly summaries: CompactionCache,
+    private readonly oldestSent: Map<string, number>,
     private readonly knownNotes: KnownNotes,
   ) {
     this.options = turn.options ?? {};
@@ -103,11 +104,14 @@ export class ChatTurn {
     const systemPrompt = rules + buildContextSection(recalled);
     this.noteWhatIsShown(recalled.currentNote);
     const messages = await this.fitHistory(systemPrompt, model);
+    const conversationAndModel = [this.options.conversationId, model.baseUrl, model.id].join(' ');
     return {
       model,
       systemPrompt,
       history: messages.slice(0, -1),
       prompt: messages.at(-1),
+      oldestSent: this.oldestSent.get(conversationAndModel),
+      onOmitOldest: (oldestSent) => this.oldestSent.set(conversationAndModel, oldestSent),
       requestOptions: buildRequestOptions(config, {
         temperature,
         maxTokens: outputLimit(config, this.options),
