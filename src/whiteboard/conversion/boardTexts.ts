@@ -46,7 +46,7 @@ export function writeText(element: WhiteboardElement, level: number | undefined,
     const words = line.slice(start.length);
     // A link can't hold another, so the address of the whole text stands beside a link to a note.
     const isApart = typeof link === 'string' && listWikiLinks(words).length > 0;
-    return start + (isApart ? `${words} ${writeLink(link, link)}` : writeLink(words, link));
+    return start + (isApart ? addAddress(words, link) : writeLink(words, link));
   });
 }
 
@@ -72,7 +72,13 @@ function findLanguage({ customData, strokeColor, fontSize, containerId }: Whiteb
 function writeRows(text: string, link: unknown): string {
   // Some write a whole table into one text. Otherwise a cell has several lines.
   const rows = text.split('\n').some(isTableRow) ? text : text.replaceAll('\n', '<br>');
-  return link ? rows.replace(/\|$/, () => `${writeLink(String(link), link)} |`) : rows;
+  return link ? `${addAddress(rows.replace(/ *\|$/, ''), String(link))} |` : rows;
+}
+
+/** A text that was a note's before ends with it already. */
+function addAddress(words: string, link: string): string {
+  const rest = words.endsWith(` ${link}`) ? words.slice(0, -link.length) : `${words} `;
+  return rest + writeLink(link, link);
 }
 
 /** The title stands above what the note says, broken into lines. */

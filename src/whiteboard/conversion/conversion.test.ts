@@ -63,6 +63,7 @@ it.each([
   '前\n\n```js\n  # 注释\n\n\n\ta*b*c 2*3*4\n```\n\n后',
   '~~~~ md\n```js\n# a\n```\n~~~~',
   '$$\n\\frac{a_1}{b_1} \\\\ 2*3*4\n$$',
+  '| 项 |\n| --- |\n| 乙 [https://a.b](https://a.b) |\n\n见 [[丙]] [https://a.b](https://a.b)',
 ])('brings %j back from a board', (markdown) => {
   const { markdown: back } = convertWhiteboardToMarkdown(convertMarkdownToWhiteboard(markdown));
   expect(back).toBe(markdown.replace('~~~~ md', '````md').replace('~~~~', '````'));
