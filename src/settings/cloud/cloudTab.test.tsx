@@ -239,6 +239,20 @@ it('explains an invalid consent, and syncs with Google only once a calendar is c
   ]);
 });
 
+it('offers a new consent to Google once the last one has run out', async () => {
+  const settings = { ...GOOGLE, calendarId: 'c' };
+  startFakeCore({
+    'google-calendar:get-config': vi
+      .fn()
+      .mockReturnValueOnce(answer({ ...settings, enabled: true, connected: true }))
+      .mockReturnValue(answer(settings)),
+    'google-calendar:list-calendars': () => refusal('授权已过期,请重新授权'),
+  });
+  await show(<GoogleCalendarSettings />);
+  screen.getByText('授权已过期,请重新授权');
+  screen.getByText('连接 Google 账号');
+});
+
 describe('cloud backups', () => {
   const target: CloudBackupTarget = {
     id: 'nas',

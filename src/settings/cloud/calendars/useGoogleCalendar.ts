@@ -39,8 +39,11 @@ export function useGoogleCalendar() {
   useEffect(() => {
     const loadCalendars = async () => {
       const answer = await askChannel('google-calendar:list-calendars');
-      if (answer.success) setCalendars(answer.data?.calendars ?? []);
-      else tell('error', answer.error);
+      if (answer.success) return setCalendars(answer.data?.calendars ?? []);
+      tell('error', answer.error);
+      // The core has given up an authorization that ran out, and the user is to see where to grant a new one.
+      const { connected } = await invokeChannel('google-calendar:get-config');
+      if (!connected) setConfig((last) => ({ ...last, enabled: false, connected }));
     };
     void attempt(async () => {
       const stored = await invokeChannel('google-calendar:get-config');
