@@ -5,6 +5,7 @@ import { getShell } from '../../shell';
 import { validateObject } from '../../utils/ipcValidator';
 import { compareVersions, extractVersionFromReleaseUrl, normalizeVersion } from './versions';
 
+const FEED_TIMEOUT_MS = 20_000;
 const REDIRECT_TIMEOUT_MS = 8000;
 
 type Release = Pick<AppUpdate, 'latestVersion' | 'downloadUrl' | 'publishedAt' | 'source'>;
@@ -68,6 +69,7 @@ async function askReleaseFeed(currentVersion: string): Promise<Release | undefin
       'User-Agent': `Zezar/${currentVersion}`,
       'X-GitHub-Api-Version': '2022-11-28',
     },
+    signal: AbortSignal.timeout(FEED_TIMEOUT_MS),
   });
   return response.ok ? readRelease(await response.json()) : undefined;
 }
