@@ -4,6 +4,7 @@ import { type ClientOptions, WebSocket } from 'ws';
 import { errorMessage } from '../../../common/errorMessage';
 import type { SpeechSettings } from '../../../common/types/ai/speech';
 import type { ResultEnvelope } from '../../../common/types/result';
+import { withTimeout } from '../../../common/withTimeout';
 import { getShell } from '../../shell';
 import { fetchAtHome } from '../../utils/fetchAtHome';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
@@ -17,6 +18,7 @@ import { encodeAudio, encodeRequest } from './frames';
 import { DEFAULT_CLUSTER } from './storedSettings';
 
 const PROXY_LIMIT_MS = 10_000;
+const ACCOUNT_LIMIT_MS = 30_000;
 
 export type CloudAccount = Pick<SpeechSettings, 'volcAppId' | 'volcToken' | 'volcResourceId'>;
 
@@ -46,7 +48,7 @@ export class CloudSpeech {
   /** Orders the text of a file that can't exist: that costs nothing, and the account is checked first. */
   async testAccount(appid: string, token: string): Promise<ResultEnvelope> {
     try {
-      const response = await fetchAtHome(`${this.origin}/api/v1/auc/submit`, {
+      const request = fetchAtHome(`${this.origin}/api/v1/auc/submit`, {
         method: 'POST',
         headers: { ...authorise(token), 'Content-Type': 'application/json' },
         body: JSON.stringify({
@@ -55,6 +57,7 @@ export class CloudSpeech {
           audio: { format: 'wav', url: 'http://audio.invalid/test.wav' },
         }),
       });
+      const response = await withTimeout(request, ACCOUNT_LIMIT_MS, '语音服务没有回应，请稍后重试');
       const body = jsonOrNothing(await response.text()) ?? {};
       const logged = withoutSecret(JSON.stringify(body), token);
       console.log('[STT] testVolcengine status:', response.status, 'body:', logged);
