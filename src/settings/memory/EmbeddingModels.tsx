@@ -33,7 +33,7 @@ export function EmbeddingModels({ status: { models, download, reindex }, actions
             key={model.id}
             model={model}
             download={download?.modelId === model.id ? download : null}
-            busy={Boolean(download || reindex)}
+            busy={actions.isDownloading || Boolean(download || reindex)}
             onDownload={() => actions.download(model.id)}
             onCancel={actions.cancelDownload}
             onSwitch={() => actions.switchModel(model.id)}

@@ -14,6 +14,7 @@ interface Around {
 export function useEngineActions({ setNotice, loadMemoryStatus, loadMemoryData }: Around) {
   const [isRetrying, setRetrying] = useState(false);
   const [isOrganising, setOrganising] = useState(false);
+  const [isDownloading, setDownloading] = useState(false);
   const { mem0 } = appBridge;
 
   const run = async <Answer>(request: Promise<Answer>, tell: (answer: Answer) => MemoryNotice | null) => {
@@ -29,6 +30,7 @@ export function useEngineActions({ setNotice, loadMemoryStatus, loadMemoryData }
   return {
     isRetrying,
     isOrganising,
+    isDownloading,
     async retry() {
       setRetrying(true);
       await run(mem0.retryInit(), (answer) =>
@@ -46,12 +48,14 @@ export function useEngineActions({ setNotice, loadMemoryStatus, loadMemoryData }
       run(mem0.setSetting({ key: 'auto_memory', value }), (answer) =>
         answer.success ? null : failed(answer.error || '设置失败'),
       ),
-    download(modelId: string) {
+    async download(modelId: string) {
       setNotice(null);
-      return run(mem0.downloadModel({ modelId }), (answer) => {
+      setDownloading(true);
+      await run(mem0.downloadModel({ modelId }), (answer) => {
         if (answer.success) return succeeded('已切换到新模型');
         return 'cancelled' in answer ? null : failed(answer.error || '下载失败');
       });
+      setDownloading(false);
     },
     cancelDownload: () => run(mem0.cancelDownload(), () => null),
     switchModel: (modelId: string) =>
