@@ -11,7 +11,13 @@ const ASIDES = /<(w:rt|w:rubyPr|w:pPrChange|m:oMathParaPr)(?:\s[^>]*)?(?<!\/)>.*
 /** A chart or a diagram, with the attributes that tell where it lies. */
 const DRAWING =
   /<w:drawing(?:\s[^>]*)?>(?:(?!<\/?w:drawing[\s>]).)*?<(?:\w+:chart|dgm:relIds)\s([^>]*)>.*?<\/w:drawing>/gs;
-const PARAGRAPH_START = /(<w:pPr(?:\s[^>]*)?(?<!\/)>.*?<\/w:pPr>)(\s*<\/w:p>)?/gs;
+/** LibreOffice gives an empty paragraph one. */
+const EMPTY_RUN = /\s*<w:r(?:\s[^>]*)?>(?:<w:rPr>(?:(?!<\/w:rPr>).)*<\/w:rPr>)?<\/w:r>/s;
+/** With the end of an empty one, and that of its cell. */
+const PARAGRAPH_START = new RegExp(
+  `(<w:pPr(?:\\s[^>]*)?(?<!/)>.*?</w:pPr>)((?:${EMPTY_RUN.source})?\\s*</w:p>(?:\\s*</w:tc>)?)?`,
+  'gs',
+);
 
 /** Around the number of a list's item, and before its label. No text may contain them, says Unicode. */
 const [BEFORE_NUMBER, BEHIND_NUMBER, BEFORE_LABEL] = ['\ufdd0', '\ufdd1', '\ufdd2'];
@@ -44,9 +50,11 @@ export async function completeText(
     .replace(WRAPPERS, '')
     .replace(PARAGRAPH_START, (whole, properties: string, end?: string) => {
       const item = numbers.next(properties);
-      // An empty paragraph counts, but is not shown.
-      if (!item || end !== undefined) return whole;
+      if (!item) return whole;
       const { number, label } = item;
+      // An empty paragraph counts, but is only shown where it numbers a table's row.
+      if (label && end?.endsWith('</w:tc>')) return withoutList(properties) + textRun(label) + end;
+      if (end !== undefined) return whole;
       if (isInWords(label)) return withoutList(properties) + textRun(`${label} `);
       return (
         withList(properties, item) + textRun(BEFORE_NUMBER + number + BEFORE_LABEL + label + BEHIND_NUMBER)

@@ -21,7 +21,7 @@ const NAMESPACES = [
 ].join(' ');
 
 const level = (depth: number) =>
-  `<w:lvl w:ilvl="${depth}"><w:start w:val="1"/><w:numFmt w:val="decimal"/></w:lvl>`;
+  `<w:lvl w:ilvl="${depth}"><w:start w:val="1"/><w:numFmt w:val="decimal"/><w:lvlText w:val="%${depth + 1}."/></w:lvl>`;
 const chapters = [
   '<w:numFmt w:val="chineseCountingThousand"/><w:lvlText w:val="第%1章"/>',
   '<w:numFmt w:val="decimal"/><w:isLgl/><w:lvlText w:val="%1.%2"/>',
@@ -122,6 +122,14 @@ it('lets the numbers of a list go on behind a remark, and start where they are t
     ].join(''),
   );
   expect(markdown).toBe('1. a\n   1. b\n\nx\n\n2. c\n   1. d\n\nx\n\n5. e');
+});
+
+it("keeps the numbers of a table's rows", async () => {
+  const row = (text: string) =>
+    `<w:tr><w:tc>${item(1, 0, '').replace(run(''), '')}</w:tc><w:tc><w:p>${run(text)}</w:p></w:tc></w:tr>`;
+  expect(await convert(`<w:tbl>${row('a')}${row('b')}</w:tbl>`)).toBe(
+    '| 1\\. | a |\n| --- | --- |\n| 2\\. | b |',
+  );
 });
 
 it('keeps the numbers of headings and articles as they read', async () => {
