@@ -140,6 +140,10 @@ it('keeps the numbers of headings and articles as they read', async () => {
   expect(markdown).toBe('# 第一章 甲\n\n## 1.1 x\n\n# 第二章 乙\n\n## 2.1 x\n\n第三章 丙');
 });
 
+it('shows a list below an article as one of its own', async () => {
+  expect(await convert(item(3, 0, '甲') + item(3, 1, 'a') + item(3, 1, 'b'))).toBe('第一章 甲\n\n1. a\n2. b');
+});
+
 it.each([
   [10, 'chineseCounting', '十'],
   [21, 'chineseCountingThousand', '二十一'],

@@ -7,6 +7,7 @@ import type { Converted, WithBudget } from '../../types';
 import { xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
 import { relationships } from '../slides/relationships';
+import { closeGaps } from './closeGaps';
 import { type Comments, completeMarks, findComments, hideMarks, TEXT_PARTS } from './comments';
 import { completeText, startLists } from './completeText';
 import { ListNumbers } from './listNumbers';
@@ -33,6 +34,7 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
   const { value } = await mammoth
     .convertToHtml(asOpenedFile(zip, numbers, budget, await findComments(zip)), {
       convertImage,
+      transformDocument: closeGaps,
       styleMap: ['comment-reference => sup'],
     })
     .catch(failAsDamaged);
