@@ -28,6 +28,10 @@ it.each([
   ],
   ['<list><list-header><p>a</p></list-header><list-item><p>b</p></list-item></list>', 'a\n\n- b'],
   ['<page><g><custom-shape><p>a</p></custom-shape></g></page>', '## 幻灯片\n\na'],
+  [
+    '<footer-decl>b</footer-decl><page><frame><text-box><p>a</p></text-box></frame></page>',
+    '## 幻灯片\n\na\n\n页脚：b',
+  ],
   ['<p>a<g xmlns:svg="s"><svg:title>no</svg:title></g><title>b</title></p>', 'ab'],
   ['<p>a<frame><object/><image href="Formula 1"/></frame>b</p>', 'a［图片］b'],
   ['<page><frame><image href="a.emf"/></frame></page>', '## 幻灯片\n\n［图片］'],

@@ -9,6 +9,8 @@ export function readMargins(content: XmlDocument, styles: XmlDocument | null): M
     [kind, `${kind}-first`, `${kind}-left`]
       .flatMap((name) => pages.flatMap((page) => descendants(page, name)))
       .filter((margin) => attr(margin, 'display') !== 'false')
+      // Those of slides.
+      .concat(descendants(content, `${kind}-decl`))
       .map(readMargin)
       .join('\n');
   return { headers: read('header'), footers: read('footer') };

@@ -44,6 +44,17 @@ it('reads only the last state of a file that was saved incrementally', async () 
   expect(await convert(first, ...second)).toBe('## 第 1 页\n\nnew');
 });
 
+it('keeps a footer once, unless it is hidden', async () => {
+  const footer = (text: string, flags: number) =>
+    container(
+      RT.HEADERS_FOOTERS,
+      record(RT.HEADERS_FOOTERS_ATOM, 0, words(flags << 16)),
+      record(RT.STRING, 0x20, Buffer.from(text, 'utf16le')),
+    );
+  const footers = [footer('内部', 0x20), footer('内部', 0x20), footer('no', 0x0c)];
+  expect(await convert(slideList(slide(1), typed(6, 'a')), ...footers)).toBe('## a\n\n页脚：内部');
+});
+
 it('gets over lengths and offsets that lead out of the stream', async () => {
   const overlong = words(RT.PERSIST_DIR * 0x10000, 0xffffffff, 0xfff00001, 0xffffff00);
   expect(await convert(slideList(slide(1), typed(6, 'a')), overlong)).toBe('## a');

@@ -1,6 +1,6 @@
 import { type CompoundFile, compoundFileOf } from '../../containers/compoundFile';
 import { ENCRYPTED } from '../../limits';
-import { escapeLine } from '../../textUtils';
+import { escapeLine, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { countDrawnPictures } from '../countDrawnPictures';
 import {
@@ -20,6 +20,8 @@ const PAGES: readonly number[] = [RT.SLIDE, RT.NOTES, RT.MAIN_MASTER];
 const SLIDES_INSTANCE = 0;
 /** In the stream "Current User". */
 const ENCRYPTED_TOKEN = { offset: 12, bytes: Buffer.from('dfc4d1f3', 'hex') } as const;
+/** [MS-PPT] HeadersFootersAtom: whether the footer is shown. Its text is one of several. */
+const FOOTER = { instance: 2, flagAt: 2, flag: 0x20 } as const;
 
 interface Slide {
   readonly persistId: number;
@@ -44,7 +46,7 @@ export async function binaryPptToMarkdown(bytes: Uint8Array, { budget }: WithBud
     const lines = [...slide.lines, ...textBoxLines(data, slide, directory.get(slide.persistId))];
     return slideSection(slide.title, index + 1, [joinLines(lines)]);
   });
-  return { markdown: sections.join('\n\n') };
+  return { markdown: withMargins(sections.join('\n\n'), { headers: '', footers: readFooters(data) }) };
 }
 
 function isEncrypted(file: CompoundFile): boolean {
@@ -95,6 +97,21 @@ function textBoxLines(data: Buffer, slide: Slide, offset: number | undefined): s
   const lines = recordsIn(data, container).flatMap((record) => linesOf(atomText(data, record)));
   // Equal lines of its own stay: they may be the cells of a table.
   return lines.filter((line) => !seen.has(line) && !seen.has(escapeLine(line))).map(escapeLine);
+}
+
+/** Those that are shown on slides. */
+function readFooters(data: Buffer): string {
+  const footers: string[] = [];
+  readRecords(data, 0, data.length, (holder) => {
+    if (holder.type !== RT.HEADERS_FOOTERS) return holder.type !== RT.NOTES;
+    const records = recordsIn(data, holder);
+    const settings = records.find(({ type }) => type === RT.HEADERS_FOOTERS_ATOM);
+    const text = records.find(({ type, instance }) => type === RT.STRING && instance === FOOTER.instance);
+    const isShown = settings && (data[settings.start + FOOTER.flagAt] ?? 0) & FOOTER.flag;
+    if (text && isShown) footers.push(data.toString('utf16le', text.start, text.end));
+    return false;
+  });
+  return footers.join('\n');
 }
 
 function linesOf(text: string): string[] {

@@ -9,6 +9,9 @@ export const RT = {
   PERSIST_DIR: 0x1772,
   NOTES: 0x03f0,
   MAIN_MASTER: 0x03f8,
+  HEADERS_FOOTERS: 0x0fd9,
+  HEADERS_FOOTERS_ATOM: 0x0fda,
+  STRING: 0x0fba,
 } as const;
 
 const HEADER_BYTES = 8;
