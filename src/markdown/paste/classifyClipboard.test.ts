@@ -31,6 +31,13 @@ it.each([
     'rich-html',
   ],
   [
+    'Markdown that a page shows',
+    '<div style="white-space: pre-wrap">这是**粗体**</div>',
+    '这是**粗体**',
+    '这是**粗体**',
+    'plain',
+  ],
+  [
     'a piece of code',
     '<div style="font-family: Consolas, monospace"><span>a*b*c</span></div>',
     'a*b*c',

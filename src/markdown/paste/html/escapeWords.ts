@@ -1,11 +1,16 @@
 import { escapeInline } from '../../../../common/markdown/plainText';
 import { splitLine } from '../splitLine';
 
+/** Fences, bold words, code and links, as chats and the sources of texts show them. Signs such as in "2**3**4" are none. */
+const MARKDOWN =
+  /^ {0,3}(?:`{3}|~{3})|(?<![\w*])\*\*[^\s*][^*\n]*\*\*(?!\w)|(?<!`)`[^`\n]+`(?!`)|\[[^[\]\n]+\]\(https?:\/\/[^\s)]*\)/m;
+
 /**
  * Words of a page as a note shows them again, such as `2*3*4`. Formulas and wiki links count as such, as in the rich-text
- * editor, and so no other "$" opens anything.
+ * editor, and so no other "$" opens anything. Where a page shows Markdown itself, that is what was copied.
  */
 export function escapeWords(text: string): string {
+  if (MARKDOWN.test(text)) return text;
   return splitLine(text)
     .map(({ kind, source }) => {
       const isKept = kind === 'formula' || source.startsWith('[[');
