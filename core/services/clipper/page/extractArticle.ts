@@ -28,6 +28,9 @@ const HIDDEN = `[hidden], [style*="display:none"], [style*="display: none"],
   [aria-hidden="true"]:not([class*="fallback-image"])`;
 /** Tasks, and the choices of a form. */
 const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], form input[type="radio" i]`;
+const SERVICE = /cookie|consent|gdpr|newsletter|subscri|search|log-?in|sign-?in/i;
+const FIELDS = 'input, select, textarea';
+const TYPED = 'input:not([type]), input[type="text" i], input[type="email" i], select, textarea';
 const WORDS = 'data-zezar-words';
 const PLACE = 'data-zezar-place';
 
@@ -38,6 +41,7 @@ export function extractArticle(
   fields = CHOICES,
 ) {
   settleChoices(document);
+  removeServiceForms(document);
   flattenSections(document);
   showFormulas(document);
   const serializer = setAside(document, fields);
@@ -64,6 +68,30 @@ export function settleChoices(root: Root): void {
     if (choice.checked) choice.setAttribute('checked', '');
     else choice.removeAttribute('checked');
   }
+}
+
+/** A search, a login, a newsletter: what a site asks on its own behalf. What could be the page's own matter stays. */
+export function removeServiceForms(document: HtmlDocument): void {
+  const length = document.body?.textContent?.length ?? 0;
+  for (const form of Array.from(document.querySelectorAll('form'))) {
+    // Some pages lie in one form as a whole.
+    const isSmall = (form.textContent?.length ?? 0) < length / 2;
+    if (isSmall && form.querySelectorAll(TYPED).length <= 2 && isService(form)) form.remove();
+  }
+}
+
+function isService(form: HtmlElement): boolean {
+  const names = [form, form.parentNode].flatMap((part) =>
+    ['id', 'class', 'role'].map((name) => part?.getAttribute(name)),
+  );
+  const asked = form.querySelector('input:is([type="search" i], [type="password" i], [type="email" i])');
+  return Boolean(asked) || SERVICE.test(names.join(' '));
+}
+
+/** Whether one chooses between answers there. */
+function isTest(form: HtmlElement): boolean {
+  const boxes = form.querySelectorAll('input[type="checkbox" i]').length;
+  return boxes > 1 || Boolean(form.querySelector('input[type="radio" i]'));
 }
 
 export function toAbsolute(address: string, base: string): string {
@@ -116,8 +144,8 @@ function unwrap(box: HtmlElement): void {
 
 /**
  * A long table or list would count as the article, and the text around it would go. So the extractor gets a paragraph
- * with its words, and an empty table, which keeps the box around it from being dropped. It tells by its fields whether a form
- * belongs to the article, but drops them all. Answers what puts all back.
+ * with its words, and an empty table, which keeps the box around it from being dropped. It drops all fields, and the forms that
+ * have many, so it must not see those of a test. Answers what puts all back.
  */
 function setAside(document: HtmlDocument, fields: string): (article: HtmlElement) => string {
   const kept = Array.from(document.querySelectorAll(REFERENCES));
@@ -142,6 +170,9 @@ function setAside(document: HtmlDocument, fields: string): (article: HtmlElement
     const place = document.createElement('span');
     place.setAttribute(PLACE, `${kept.push(field) - 1}`);
     field.before(place);
+  }
+  for (const form of Array.from(document.querySelectorAll('form'))) {
+    if (isTest(form)) for (const field of Array.from(form.querySelectorAll(FIELDS))) field.remove();
   }
   return (article) => {
     for (const words of Array.from(article.querySelectorAll(`[${WORDS}]`))) words.remove();

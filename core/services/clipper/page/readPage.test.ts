@@ -91,3 +91,14 @@ it('keeps the tasks of an article and the choices of its questions, and no other
     '…\n\n- [x] 已经做完的事\n- [ ] 还没有做的事\n\n…\n\n哪个对？\n\n○甲\n\n●乙\n\n再想想。\n\n再想想。\n\n标签\n\n…',
   );
 });
+
+it('keeps a test with many questions, and nothing that the site asks on its own behalf', async () => {
+  const choice = (words: string) => `<label><input type="checkbox" checked> ${words}</label>`;
+  const test = `<form><p>选出所有可变类型：</p><p>${['list', 'dict', 'set'].map(choice).join(' ')}</p><input value="x"></form>`;
+  const others = [
+    `<form class="mc4wp-form"><p>${'订阅我们的周刊。'.repeat(9)}</p><input type="email">${choice('同意')}${choice('更多')}</form>`,
+    `<div id="cookies"><form><p>${'我们使用 Cookie。'.repeat(9)}</p>${choice('必要')}${choice('营销')}</form></div>`,
+  ];
+  const page = await read(`<article><p>${TEXT}</p>${test}${others.join('')}<p>${TEXT}</p></article>`);
+  expect(page?.markdown?.replaceAll(TEXT, '…')).toBe('…\n\n选出所有可变类型：\n\n ☒ list ☒ dict ☒ set\n\n…');
+});

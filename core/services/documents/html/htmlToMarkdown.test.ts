@@ -22,6 +22,11 @@ it.each([
   ],
   ['<input type="checkbox" checked>同意 <input type="checkbox">不同意', '☒同意 ☐不同意'],
   [
+    '<form role="search"><input value="x"></form><form><p>登录</p><input value="x"><input type="password"></form><p>其余的文字',
+    '其余的文字',
+  ],
+  ['<form class="login"><p>一页<input type="password"></form>', '一页'],
+  [
     '<input type="radio">男 <input type="radio" checked>女 <select><option>甲<option selected>乙</select> <select><option value="">请选择</select><textarea>a*b\nc</textarea><input type="password" value="x"><input type="hidden" value="y">',
     '○男 ●女 乙 a\\*b  \nc',
   ],

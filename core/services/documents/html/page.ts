@@ -3,7 +3,7 @@ import { readField } from '../../../../common/markdown/formFields';
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
 import { restoreLists } from '../../../../common/markdown/wordLists';
-import { extractArticle, loadLazyImages } from '../../clipper/page/extractArticle';
+import { extractArticle, loadLazyImages, removeServiceForms } from '../../clipper/page/extractArticle';
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
 
 const REMOVE = 'script, style, noscript, template, iframe, object, embed, link, meta, button, canvas';
@@ -28,8 +28,10 @@ export async function readPage(html: string, preferArticle: boolean): Promise<Pa
   const document = await parse(html);
   const readText = (selector: string) => document.querySelector(selector)?.textContent?.trim();
   const title = readText('title') || readText('h1') || '';
+  const isWebPage = preferArticle && !isDocument(html);
+  if (isWebPage) removeServiceForms(document);
   const root = readBody(document);
-  return { title, root: preferArticle && !isDocument(html) ? await narrowDown(root, html) : root };
+  return { title, root: isWebPage ? await narrowDown(root, html) : root };
 }
 
 /** From a word processor, or exported here. Its parts are no surroundings, however little they read like an article. */
