@@ -11,7 +11,11 @@ const MARKDOWN =
  */
 export function escapeWords(text: string): string {
   if (MARKDOWN.test(text)) return text;
-  return splitLine(text)
+  return text.split('\n').map(escapeLine).join('\n');
+}
+
+function escapeLine(line: string): string {
+  return splitLine(line)
     .map(({ kind, source }) => {
       const isKept = kind === 'formula' || source.startsWith('[[');
       return isKept ? source : escapeInline(source).replaceAll('\\$', '$');
