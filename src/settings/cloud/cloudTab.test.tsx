@@ -215,9 +215,12 @@ it('explains an invalid consent, and syncs with Google only once a calendar is c
     .fn()
     .mockReturnValueOnce(refusal('Invalid client'))
     .mockReturnValue(answer({ calendars }));
+  const list = vi.fn().mockReturnValueOnce(refusal('Google 没有回应')).mockReturnValue(answer({ calendars }));
+  let connected = false;
   const core = startFakeCore({
-    'google-calendar:get-config': () => answer(GOOGLE),
+    'google-calendar:get-config': () => answer({ ...GOOGLE, connected }),
     'google-calendar:start-auth': startAuth,
+    'google-calendar:list-calendars': list,
     'google-calendar:save-config': () => DONE,
     'caldav:get-config': () => answer(CALDAV),
     'sync:disable-category': () => DONE,
@@ -227,11 +230,15 @@ it('explains an invalid consent, and syncs with Google only once a calendar is c
   screen.getByText(/GOOGLE_CALENDAR_OAUTH_SETUP/);
   await click(screen.getByText('连接 Google 账号'));
   screen.getByText('授权成功！找到 1 个日历');
+  connected = true;
 
   await click(screen.getByLabelText('启用同步'));
   expect(isDisabled('立即同步')).toBe(true);
   expect(core.asked('sync:disable-category')).toEqual([]);
   await click(screen.getByText('访问权限: owner'));
+  screen.getByText('Google 没有回应');
+  expect(core.asked('sync:disable-category')).toEqual([]);
+  await click(screen.getByLabelText('启用同步'));
   expect(isDisabled('立即同步')).toBe(false);
   expect(core.asked('sync:disable-category')).toEqual([['todos']]);
   expect(core.asked('google-calendar:save-config').at(-1)).toMatchObject([

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type { GoogleCalendarConfig, GoogleCalendarEntry } from '../../../../common/types/todos/calendar';
 import { askChannel, invokeChannel } from '../../../api/bridge';
 import { translate } from '../../../i18n/translate';
@@ -36,30 +36,44 @@ export function useGoogleCalendar() {
   /** One after the other, or a switch that is quickly turned off again could end up on. */
   const lastSave = useRef<Promise<unknown>>(Promise.resolve());
 
+  const loadCalendars = useCallback(async () => {
+    const answer = await askChannel('google-calendar:list-calendars');
+    if (answer.success) return setCalendars(answer.data?.calendars ?? []);
+    // The core has given up an authorization that ran out, and the user is to see where to grant a new one.
+    const { connected } = await invokeChannel('google-calendar:get-config');
+    if (!connected) setConfig((last) => ({ ...last, enabled: false, connected }));
+    throw new Error(answer.error);
+  }, []);
   useEffect(() => {
-    const loadCalendars = async () => {
-      const answer = await askChannel('google-calendar:list-calendars');
-      if (answer.success) return setCalendars(answer.data?.calendars ?? []);
-      tell('error', answer.error);
-      // The core has given up an authorization that ran out, and the user is to see where to grant a new one.
-      const { connected } = await invokeChannel('google-calendar:get-config');
-      if (!connected) setConfig((last) => ({ ...last, enabled: false, connected }));
-    };
     void attempt(async () => {
       const stored = await invokeChannel('google-calendar:get-config');
       setConfig(stored);
-      if (stored.connected) await loadCalendars().catch((error) => console.error('加载日历列表失败:', error));
+      if (stored.connected) await loadCalendars();
     });
-  }, [attempt, tell]);
+  }, [attempt, loadCalendars]);
 
   const save = (changes: Partial<GoogleCalendarConfig>) => {
     const edited = { ...config, ...changes };
     setConfig(edited);
     const send = async () => {
-      if (edited.enabled && isGoogleComplete(edited)) await switchOffOtherWays('google-calendar');
+      if (isOn(edited)) {
+        if (!isOn(await invokeChannel('google-calendar:get-config'))) await expectAnswer(edited);
+        await switchOffOtherWays('google-calendar');
+      }
       await invokeChannel('google-calendar:save-config', edited);
     };
     lastSave.current = lastSave.current.then(() => attempt(send));
+  };
+  /** The todos go their former way until the new one works. What was chosen is stored before, as the answer can take long. */
+  const expectAnswer = async (edited: GoogleCalendarConfig) => {
+    clear();
+    await invokeChannel('google-calendar:save-config', { ...edited, enabled: false });
+    try {
+      await loadCalendars();
+    } catch (error) {
+      setConfig((last) => ({ ...last, enabled: false }));
+      throw error;
+    }
   };
 
   const connect = async () => {
@@ -98,6 +112,10 @@ export function useGoogleCalendar() {
   };
 
   return { config, calendars, message, clear, save, authorizing, connect, disconnect, syncing, syncNow };
+}
+
+function isOn(config: GoogleCalendarConfig): boolean {
+  return config.enabled && isGoogleComplete(config);
 }
 
 /** Takes as long as the user does in the browser. */
