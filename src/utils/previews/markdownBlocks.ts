@@ -1,3 +1,6 @@
+import { replaceTableBlocks } from '../../../common/markdown/replaceTableBlocks';
+import type { TableCell } from '../../../common/markdown/tableBlocks';
+
 /** In this order: a callout stands inside a quote, a task behind a bullet. */
 const LINE_MARKERS = [
   /^[ \t]*>+[ \t]?/, // quote
@@ -11,14 +14,20 @@ const LINE_MARKERS = [
 
 /** The text of Markdown blocks without their markers, still in lines. Code and formulas leave a word in their place. */
 export function replaceMarkdownBlocks(markdown: string): string {
-  return markdown
-    .replace(/\r\n?/g, '\n')
+  const lines = markdown.replace(/\r\n?/g, '\n').split('\n');
+  return replaceTableBlocks(lines, (_block, rows) => rows.map(joinTexts).join('\n'))
+    .join('\n')
     .replace(/```.*?(?:```|$)/gs, '\n【代码】\n')
     .replace(/~~~.*?(?:~~~|$)/gs, '\n【代码】\n')
     .replace(/\$\$.*?\$\$/gs, '\n【公式】\n')
     .split('\n')
     .map(readLine)
     .join('\n');
+}
+
+/** Of a row in a table with merged cells. */
+function joinTexts(row: readonly TableCell[]): string {
+  return row.map(({ text }) => text).join('  ');
 }
 
 function readLine(line: string): string {

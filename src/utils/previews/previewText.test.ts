@@ -14,6 +14,10 @@ it.each([
   ['a\n~~~\nx', 'a 【代码】'],
   ['a $$\nx^2\n$$ b $$', 'a 【公式】 b $$'],
   ['| a | b |\n|:---|---:|\n| 1 |  | 2 |', 'a  b 1  2'],
+  [
+    'a\n:::zezar-table v=1\n{"version":1,"rows":[[{"text":"\\"甲\\"","colspan":2}],[{"text":"1"},{"text":"2"}]]}\n:::\nb',
+    'a "甲" 1  2 b',
+  ],
   ['a\n* _ -\nb', 'a b'],
   // embeds, tags, links
   ['![录音](audio/rec_1.ogg)\n然后', '【语音】 然后'],
