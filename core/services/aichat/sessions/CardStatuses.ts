@@ -10,6 +10,7 @@ import type { ActionOutcome, PendingAction } from '../../../../common/types/ai/c
 import type { Acknowledgement, ResultEnvelope, ResultWith } from '../../../../common/types/result';
 import { assistantMessage } from '../../llm/messages';
 import type { StoredConversations } from './StoredConversations';
+import { CONFIRMED } from './transcript';
 
 /** Of a card whose page, or the whole program, ended before it could report. */
 export const INTERRUPTED = {
@@ -94,7 +95,7 @@ function describeOutcome(outcome: ActionOutcome): Partial<PendingAction> {
 /** So the next turn knows that the change has been made, and by which ids to go on with it. */
 function tellModel({ message, resultNoteId, resultData }: ActionOutcome): string {
   return [
-    `（用户已确认，操作已执行）${message}`,
+    `${CONFIRMED}${message}`,
     resultNoteId && `结果笔记 ID：${resultNoteId}`,
     resultData?.widgetId && `组件 ID：${resultData.widgetId}`,
     resultData?.instanceId && `实例 ID：${resultData.instanceId}`,

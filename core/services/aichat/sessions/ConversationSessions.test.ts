@@ -24,6 +24,9 @@ const WITH_PICTURE = [
   { type: 'text', text: '第一问' },
   { type: 'image_url', image_url: { url: PICTURE_URL } },
 ] as const;
+const BUSY = { error: { message: 'too many requests' }, status: 429 };
+const BREAKDOWN = { error: { message: 'runner stopped' }, status: 500 };
+const CONTENT_RISK = { error: { message: 'Content Exists Risk' }, status: 400 };
 const WRONG_KEY = { error: { message: 'Incorrect API key' }, status: 401 };
 
 let sessions: ConversationSessions;
@@ -119,6 +122,31 @@ describe('a turn', () => {
       ]);
     },
   );
+
+  it.each([
+    ['a question', '说禁词', []],
+    ['one that had met a busy server', '说禁词', [BUSY]],
+    ['a picture over which it breaks down', WITH_PICTURE, [BUSY]],
+    [
+      'what a tool has read',
+      '总结',
+      [callTool('read_skill', { skill: 'notes' }), callTool('read_note', { id: 1 }), BUSY],
+    ],
+  ])('that is refused for %s is no reason to refuse later ones', async (_what, content, first) => {
+    await world.aiService.saveConfig({ visionEnabled: true });
+    world.noteDAO.create({ title: '甲', content: '禁词' });
+    const holds = (words: string) => () => server.requests.at(-1)?.text.includes(words) === true;
+    server.reply(...first);
+    server.mock
+      .addFixture({ match: { predicate: holds('禁词') }, response: CONTENT_RISK })
+      .addFixture({ match: { predicate: holds('image_url') }, response: BREAKDOWN })
+      .addFixture({ match: { predicate: () => true }, response: { content: '好' } });
+    await sessions.send({ conversationId: 'c', content });
+    expect(await send(CONTINUE_TEXTS.short)).toMatchObject({ success: false });
+    await send(CONTINUE_TEXTS.short);
+    expect(await send('再见')).toMatchObject({ success: true });
+    expect(messages()[0]?.content).toEqual(content);
+  });
 
   it.each([
     [{ content: '', reasoning: '想' }, '❌ 模型仅返回推理过程，未返回正文，请检查模型输出额度或更换模型'],

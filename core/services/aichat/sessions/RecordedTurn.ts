@@ -20,7 +20,7 @@ import type { BrokenTurn, Turn, TurnResult } from '../turn/types';
 import { buildReply } from './buildReply';
 import type { ConversationRun } from './ConversationRun';
 import type { StoredConversations } from './StoredConversations';
-import { toPersisted } from './transcript';
+import { toPersisted, withoutUnread } from './transcript';
 import { dropRetriedTurn, withBrokenTurn } from './transcriptTurns';
 
 const UNTITLED = '新对话';
@@ -106,7 +106,9 @@ export class RecordedTurn {
       return result.success ? { success: false, error: reply.content } : failureOf(result);
 
     const messages = supersedeStalePendingActions([...current.messages, reply]);
-    const transcript = [...stored.transcriptOf(current), ...this.toRemember(result, reply)];
+    const remembered = [...stored.transcriptOf(current), ...this.toRemember(result, reply)];
+    const isRefused = !result.success && result.isRefusedForGood;
+    const transcript = isRefused ? withoutUnread(remembered) : remembered;
     stored.keep(conversationId, { messages, transcript, title: this.titleOf(messages) });
 
     const ending = { requestId, pendingCards: reply.actions?.length ?? 0 };
@@ -117,8 +119,8 @@ export class RecordedTurn {
   private toRemember(result: TurnResult, reply: AssistantMessage): readonly AgentMessage[] {
     const { content, options } = this.request;
     const isUnanswered = !result.success && !reply.stopped && !isWorthKeeping(reply);
-    // The first would have each question that follows refused, too. A scheduled task asks its own anew.
-    if (isUnanswered && (result.isRefusedForGood || options?.scene === 'automation')) return [];
+    // A scheduled task asks its question anew.
+    if (isUnanswered && options?.scene === 'automation') return [];
     const added = result.newMessages ?? toAgentMessages([{ role: 'user', content }], this.stored.model());
     return toPersisted(added, this.run.requestId);
   }

@@ -1,12 +1,17 @@
+import { isWriteTool } from '../../../../common/chat/toolNames';
 import { isRecord } from '../../../../common/isRecord';
 import type { DisplayMessage } from '../../../../common/types/ai/conversation';
-import { textBlock, textsOf, toAgentMessages } from '../../llm/messages';
+import { assistantText, textBlock, textsOf, toAgentMessages } from '../../llm/messages';
 import type { AgentMessage, ModelDescription, ToolResultMessage } from '../../llm/types';
 
 // The transcript is all that the model has seen of a conversation, tool calls and their results included. It is the
 // history of the next turn; what the user is shown is not.
 
 const PERSISTED_TOOL_TEXT_LIMIT = 20_000;
+const REFUSED_RESULT = '（模型服务拒绝读取这项内容，已略去）';
+
+/** How the report of a change begins that the user has agreed to. It stands there as if the model had written it. */
+export const CONFIRMED = '（用户已确认，操作已执行）';
 
 /** The messages of a stored transcript, without what could not be sent. */
 export function readTranscript(stored: readonly unknown[]): AgentMessage[] {
@@ -39,6 +44,22 @@ export function dropLastTurn(
   const messages = transcript ?? [];
   const start = messages.findLastIndex(({ role }) => role === 'user');
   return start < 0 ? [messages, null] : [messages.slice(0, start), messages[start] ?? null];
+}
+
+/**
+ * After a refusal for what was sent: without all that no model has answered yet. Any of it can be at fault, and would have each
+ * question that follows refused, too. What tools have said of a change or a document stays, since the assistant goes on from it.
+ */
+export function withoutUnread(transcript: readonly AgentMessage[]): AgentMessage[] {
+  const answer = transcript.findLastIndex(
+    (message) => message.role === 'assistant' && !assistantText(message).startsWith(CONFIRMED),
+  );
+  return transcript.flatMap((message, index) => {
+    if (index < answer || message.role === 'assistant') return message;
+    if (message.role === 'user') return [];
+    const isReport = isWriteTool(message.toolName) || message.toolName === 'write_document';
+    return isReport ? message : { ...message, content: [textBlock(REFUSED_RESULT)] };
+  });
 }
 
 /** A conversation must not grow by whole notes and by pictures that the model can ask for again. */

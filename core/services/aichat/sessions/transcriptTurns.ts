@@ -1,5 +1,5 @@
 import { isContinueText } from '../../../../common/chat/continueTexts';
-import { messageText, spokenText } from '../../../../common/chat/messageModel';
+import { isWorthKeeping, messageText, spokenText } from '../../../../common/chat/messageModel';
 import type { AssistantMessage, DisplayMessage } from '../../../../common/types/ai/conversation';
 import { assistantText, textsOf, toAgentMessages } from '../../llm/messages';
 import type { AgentMessage, ModelDescription } from '../../llm/types';
@@ -49,6 +49,9 @@ export function withBrokenTurn(
   const [asked, answered] = start < 0 ? [] : transcript.slice(start);
   if (asked && (isMarked(asked) || (answered && assistantText(answered) === reply.content)))
     return transcript;
+  // A "继续" that was refused as well had meant what stands before it.
+  if (!isWorthKeeping(reply) && isContinueText(messageText(question.content)))
+    return withBrokenTurn(transcript, messages.slice(0, messages.lastIndexOf(question)), text, model);
 
   const said = toAgentMessages([question, { ...reply, content: spokenText(reply) }], model);
   return [...transcript, ...toPersisted(said, reply.metadata?.requestId)];

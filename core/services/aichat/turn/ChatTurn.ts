@@ -4,7 +4,7 @@ import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
 import type { ContextPackage } from '../../../../common/types/ai/contextPackage';
 import { referencesFromMessages } from '../../conversations/aiReferences';
 import { isAbortError, isRefusedForGood, normalizeModelError } from '../../llm/errors';
-import { toAgentMessages } from '../../llm/messages';
+import { imagesOf, toAgentMessages } from '../../llm/messages';
 import { buildModel, buildRequestOptions } from '../../llm/model';
 import type { AgentMessage, ModelDescription } from '../../llm/types';
 import { MEMORY_TOOLS } from '../actions/memoryReview';
@@ -189,7 +189,12 @@ export class ChatTurn {
     const detail = (cause instanceof Error && cause.name !== 'Error' && cause.stack) || errorMessage(cause);
     this.engine.logger.error(TAG, 'Stream chat failed', { requestId, conversationId, detail, error });
     this.turn.onChunk?.({ type: 'error', content: error });
-    const hasPictures = referencesFromMessages([this.question]).length > 0;
+    const unanswered = this.transcript.slice(
+      this.transcript.findLastIndex(({ role }) => role === 'assistant') + 1,
+    );
+    const hasPictures =
+      referencesFromMessages([this.question]).length > 0 ||
+      unanswered.some((message) => imagesOf(message).length > 0);
     const refusal = isRefusedForGood(cause, hasPictures) && ({ isRefusedForGood: true } as const);
     return { success: false, error, ...refusal, fullContent, newMessages };
   }
