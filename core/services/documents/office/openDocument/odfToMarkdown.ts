@@ -57,7 +57,7 @@ export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
   const text = [...(await read(body)), comments].filter(Boolean).join('\n\n');
   const noteTexts: string[] = [];
   for (const note of notes) noteTexts.push((await read(note)).join('\n\n'));
-  const markdown = withMargins(withNotes(text, noteTexts), readMargins(document, styles));
+  const markdown = withMargins(withNotes(text, noteTexts), readMargins(document, styles, budget));
   if (!markdown) throw new Error(EMPTY);
   return { markdown };
 }

@@ -1,19 +1,25 @@
 import { attr, descendants, elementChildren, type XmlDocument, type XmlElement } from '../../../../utils/xml';
-import { type Margins, PAGE_SIGN } from '../../textUtils';
+import { type ImageBudget, type Margins, PAGE_SIGN } from '../../textUtils';
 import { odfInline } from './odfInline';
 
-/** The headers and footers of an OpenDocument text, which stand with its kinds of pages, among the styles. */
-export function readMargins(content: XmlDocument, styles: XmlDocument | null): Margins {
+/** The headers and footers of an OpenDocument text, which stand with its kinds of pages, among the styles. Their pictures aren't shown. */
+export function readMargins(content: XmlDocument, styles: XmlDocument | null, budget: ImageBudget): Margins {
   const pages = findPages(content, styles);
+  const pictures = new Set<string | null>();
   const read = (kind: string) =>
     [kind, `${kind}-first`, `${kind}-left`]
       .flatMap((name) => pages.flatMap((page) => descendants(page, name)))
       .filter((margin) => attr(margin, 'display') !== 'false')
       // Those of slides.
       .concat(descendants(content, `${kind}-decl`))
-      .map(readMargin)
+      .map((margin) => {
+        for (const picture of descendants(margin, 'image')) pictures.add(attr(picture, 'href'));
+        return readMargin(margin);
+      })
       .join('\n');
-  return { headers: read('header'), footers: read('footer') };
+  const margins = { headers: read('header'), footers: read('footer') };
+  budget.skipped += pictures.size;
+  return margins;
 }
 
 /** Templates bring more kinds of pages than a text has. It begins with the first, unless a paragraph names another. */

@@ -43,7 +43,7 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return {
     title: title?.textContent?.trim() ?? '',
-    markdown: showBoxes(withMargins(markdown, await readMargins(zip))),
+    markdown: showBoxes(withMargins(markdown, await readMargins(zip, budget))),
   };
 }
 

@@ -1,5 +1,6 @@
 import {
   attr,
+  descendants,
   elementChildren,
   localName,
   type XmlDocument,
@@ -8,7 +9,7 @@ import {
   xmlDocument,
 } from '../../../../utils/xml';
 import type { ZipView } from '../../containers/zip';
-import { type Margins, PAGE_SIGN } from '../../textUtils';
+import { type ImageBudget, type Margins, PAGE_SIGN } from '../../textUtils';
 import { relationships } from '../slides/relationships';
 import { oneForm } from './oneForm';
 
@@ -23,8 +24,8 @@ const SIGNS: ReadonlyMap<string, string> = new Map([
 ]);
 const PAGE_FIELD = /^\s*(?:PAGE|NUMPAGES|SECTIONPAGES)\b/i;
 
-/** The headers and footers of a Word file, which the library leaves out. */
-export async function readMargins(zip: ZipView): Promise<Margins> {
+/** The headers and footers of a Word file, which the library leaves out. Their pictures, such as a letterhead's, aren't shown. */
+export async function readMargins(zip: ZipView, budget: ImageBudget): Promise<Margins> {
   const name = Array.from(zip.sizes.keys()).find((entry) => DOCUMENT.test(entry)) ?? '';
   const document = (await zip.text(name)) ?? '';
   // Those of another kind stay in the file when they are no longer shown.
@@ -35,12 +36,17 @@ export async function readMargins(zip: ZipView): Promise<Margins> {
   ]);
   const related = await relationships(zip, name);
   const texts = { header: new Map<string, string>(), footer: new Map<string, string>() };
+  const pictures = new Set<string>();
   for (const [, kind, attributes = ''] of document.matchAll(REFERENCE)) {
     const read = (attribute: string) => new RegExp(`${attribute}="([^"]*)"`).exec(attributes)?.[1] ?? '';
     const path = related.get(read('r:id'))?.path ?? '';
     const found = texts[kind === 'header' ? 'header' : 'footer'];
-    if (!found.has(path) && shown.get(read('w:type')) !== false) found.set(path, await readPart(zip, path));
+    if (found.has(path) || shown.get(read('w:type')) === false) continue;
+    const part = await readPart(zip, path);
+    found.set(path, part ? textOf(part) : '');
+    for (const picture of await findPictures(zip, path, part)) pictures.add(picture);
   }
+  budget.skipped += pictures.size;
   return {
     headers: Array.from(texts.header.values()).join('\n'),
     footers: Array.from(texts.footer.values()).join('\n'),
@@ -51,9 +57,19 @@ function hasSetting(part: string, name: string): boolean {
   return new RegExp(`<w:${name}(?![^>]*"(?:0|false|off)")[\\s/>]`).test(part);
 }
 
-async function readPart(zip: ZipView, path: string): Promise<string> {
+async function readPart(zip: ZipView, path: string): Promise<XmlDocument | null> {
   const part = await zip.text(path);
-  return part ? textOf(await xmlDocument(oneForm(part))) : '';
+  return part ? xmlDocument(oneForm(part)) : null;
+}
+
+async function findPictures(zip: ZipView, path: string, part: XmlDocument | null): Promise<string[]> {
+  const ids = [
+    ...descendants(part, 'blip').map((picture) => attr(picture, 'embed')),
+    ...descendants(part, 'imagedata').map((picture) => attr(picture, 'id')),
+  ];
+  if (ids.length === 0) return [];
+  const related = await relationships(zip, path);
+  return ids.flatMap((id) => related.get(id ?? '')?.path ?? []);
 }
 
 /** With a sign for each page's number, whose field holds that of one page. */
