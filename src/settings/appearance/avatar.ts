@@ -1,5 +1,6 @@
 import { findBridge } from '../../api/bridge';
 import { translate } from '../../i18n/translate';
+import { measurePicture } from '../../utils/media/measurePicture';
 import type { SettingsPageModel } from '../frame/SettingsPageModel';
 
 type Page = Pick<SettingsPageModel, 'saveSetting' | 'showSnackbar'>;
@@ -17,7 +18,9 @@ export async function changeAvatar({ saveSetting, showSnackbar }: Page): Promise
     });
     const [file] = filePaths;
     if (canceled || !file) return;
-    if (await saveSetting('userAvatar', await system.readImageAsBase64(file))) {
+    const picture = await system.readImageAsBase64(file);
+    // By its name alone a file is no picture yet.
+    if ((await measurePicture(picture)) && (await saveSetting('userAvatar', picture))) {
       showSnackbar(translate('settings.avatarUpdateSuccess'), 'success');
       return;
     }
