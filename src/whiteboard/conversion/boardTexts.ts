@@ -1,6 +1,8 @@
 import { isRecord } from '../../../common/isRecord';
+import { changeAroundAddresses } from '../../../common/markdown/bareAddresses';
 import { listWikiLinks } from '../../../common/markdown/wikiLinks';
 import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
+import { splitLine } from '../../markdown/paste/splitLine';
 import { fenceCode } from '../../markdown/text/fenceCode';
 import { sum } from '../../utils/diagrams/lists';
 import { angleBracketUrl } from '../../utils/links/linkTargets';
@@ -8,6 +10,10 @@ import { isTableRow, isTableSeparator } from '../../utils/previews/markdownBlock
 import { headingFontSize } from '../../utils/whiteboards/canvasText';
 import { CODE_COLOR } from './layoutBlocksAsElements';
 import { CODE_SIZE } from './parseMarkdownBlocks';
+
+/** Signs that would be lost in a note, as in "2*3*4", "__init__", "<div>" and "&lt;". Elsewhere they may be meant as Markdown. */
+const CHANCE =
+  /(?<=[A-Za-z\d]\**)\*(?=\**[A-Za-z\d])|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?!br\b|\w+:)(?=[a-z/!?])|&(?=#?\w+;)/giu;
 
 /** What stands before the words of a heading or an item. */
 const LINE_START = /^(?:#+ |(?:-|\d+\.) (?:\[[ x]\] )?)?/i;
@@ -34,11 +40,11 @@ export function findHeadings(
 export function writeText(element: WhiteboardElement, level: number | undefined, link: unknown): string {
   const language = findLanguage(element);
   if (language !== undefined) return fenceCode(readWritten(element).trimEnd(), language);
-  const text = readText(element)
-    // As in "2*3*4". Elsewhere a star may be meant as Markdown, and in code and formulas it is one.
-    .replace(/(`+|\$\$).+?\1|(?<=\d)\*(?=\d)/gs, (found) => (found === '*' ? '\\*' : found))
-    .replace(/\n{3,}/g, '\n\n');
-  if (text === '') return '';
+  const shown = readText(element).replace(/\n{3,}/g, '\n\n');
+  if (shown === '' || /^\$\$.+\$\$$/s.test(shown)) return shown;
+  const text = splitLine(shown)
+    .map(({ kind, source }) => (kind === 'text' ? escapeChance(source) : source))
+    .join('');
   if (isTableRow(text)) return writeRows(text, link);
   const written = level ? `${'#'.repeat(level)} ${text}` : text.replace(/^[•-] \s*/, '- ');
   const [start = ''] = LINE_START.exec(written) ?? [];
@@ -48,6 +54,10 @@ export function writeText(element: WhiteboardElement, level: number | undefined,
     const isApart = typeof link === 'string' && listWikiLinks(words).length > 0;
     return start + (isApart ? addAddress(words, link) : writeLink(words, link));
   });
+}
+
+function escapeChance(text: string): string {
+  return changeAroundAddresses(text, (part) => part.replace(CHANCE, '\\$&'));
 }
 
 /** Each row of a table is a text of its own on a board. */
@@ -89,7 +99,9 @@ export function readCardTitle(label: WhiteboardElement): string {
 }
 
 export function writeLink(words: string, link: unknown): string {
-  return link ? encloseInLink(words.replace(/[[\]]/g, '\\$&'), link) : words;
+  // In code a backslash would show.
+  const escaped = words.replace(/(`+).+?\1|[[\]]/g, (found, code) => (code ? found : `\\${found}`));
+  return link ? encloseInLink(escaped, link) : words;
 }
 
 export function encloseInLink(markdown: string, link: unknown): string {

@@ -38,5 +38,5 @@ function writeToken({ type, content, markup }: Token, keepsMarks: boolean): stri
   // In a table it would begin the next cell.
   if (type === 'text_special' && content === '|' && keepsMarks) return markup;
   if (type === 'code_inline' && keepsMarks) return `${markup}${content}${markup}`;
-  return /^(?:strong|em)_/.test(type) && keepsMarks ? markup : content;
+  return /^(?:strong|em)_/.test(type) && keepsMarks ? markup.replaceAll('_', '*') : content;
 }
