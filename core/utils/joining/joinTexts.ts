@@ -19,8 +19,8 @@ import { mapStates, type States } from './states';
 export function joinTexts({ base = '', earlier, later }: States<string>): string {
   if (earlier === base || earlier === later) return later;
   if (later === base) return earlier;
-  const { texts: changed, putBack } = leaveOut({ base, earlier, later });
-  const texts = nameTexts(changed);
+  const { texts: changed, leftOut, putBack } = leaveOut({ base, earlier, later });
+  const texts = nameTexts(changed, leftOut);
   const joined = placeLines(joinLines(texts), texts);
   const blanks = placeBlanks(
     joined.map(({ id }) => id),
@@ -38,16 +38,15 @@ export function joinTexts({ base = '', earlier, later }: States<string>): string
 
 /** Whether both have made something else of the same line. */
 export function changeSameLine({ base = '', earlier, later }: States<string>): boolean {
-  return joinLines(nameTexts(leaveOut({ base, earlier, later }).texts)).some(
-    ({ isContested }) => isContested,
-  );
+  const { texts, leftOut } = leaveOut({ base, earlier, later });
+  return joinLines(nameTexts(texts, leftOut)).some(({ isContested }) => isContested);
 }
 
 /** Old lines are called by their numbers in all three texts. */
-function nameTexts(states: Required<States<string>>): Texts {
+function nameTexts(states: Required<States<string>>, leftOut: string): Texts {
   const texts = alignTables(mapStates(states, readLines));
   for (const side of ['earlier', 'later'] as const) {
-    const matches = matchTexts(texts.base, recogniseHeadings(texts.base, texts[side]));
+    const matches = matchTexts(texts.base, recogniseHeadings(texts.base, texts[side], leftOut));
     for (const [index, line] of texts[side].entries()) line.id = matches.get(index) ?? `${side} ${index}`;
   }
   return texts;

@@ -210,6 +210,8 @@ it.each([
 const day = (date: string, ...marks: string[]) =>
   `${date}\n\n- [${marks[0] ?? ' '}] 跑步\n- [${marks[1] ?? ' '}] 看书`;
 const diary = (date: string, ...marks: string[]) => day(`${date}\n\n今天很忙。`, ...marks);
+const log = (date: string, first = '跑步。') =>
+  [date, first, '喝水。', '背单词。', '写日记。', '练字。', '散步。', '遛狗。'].join('\n\n');
 const code = (...lines: string[]) => ['```sh', ...lines, '```'].join('\n');
 
 it.each([
@@ -282,6 +284,20 @@ it.each([
     `${day('## 4日')}\n- 散步\n\n${day('## 5日')}`,
     `${day('## 28日')}\n\n${day('## 29日')}\n- 做饭`,
     [`${day('## 4日')}\n- 散步`, `${day('## 5日')}\n- 做饭`],
+  ],
+  [
+    'all weeks of a plan one later, and a tick in the first one',
+    `${day('# 第52周')}\n- 订机票\n\n${day('# 第53周')}\n- 看牙医`,
+    `${day('# 第53周')}\n- 订机票\n\n${day('# 第54周')}\n- 看牙医`,
+    `${day('# 第52周', 'x')}\n- 订机票\n\n${day('# 第53周')}\n- 看牙医`,
+    [`${day('# 第53周', 'x')}\n- 订机票`, `${day('# 第54周')}\n- 看牙医`],
+  ],
+  [
+    'two days with the same long text in another order, and words in one of them',
+    `${log('## 28日')}\n\n${log('## 29日')}`,
+    `${log('## 29日')}\n\n${log('## 28日')}`,
+    `${log('## 28日')}\n\n${log('## 29日', '跑步五公里。')}`,
+    [log('## 29日', '跑步五公里。'), log('## 28日')],
   ],
   [
     'another month above a sentence, and words behind that',

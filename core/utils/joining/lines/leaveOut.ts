@@ -9,6 +9,7 @@ type Three = Required<States<string>>;
 
 interface Shortened {
   readonly texts: Three;
+  readonly leftOut: string;
   readonly putBack: (joined: string) => string;
 }
 
@@ -27,7 +28,7 @@ const MARK = '\0';
 
 /** Of a long text, most is as it was on both sides and needs no joining. The first line of each such stretch stands for it. */
 export function leaveOut(texts: Three): Shortened {
-  const asTheyAre = { texts, putBack: (joined: string) => joined };
+  const asTheyAre = { texts, leftOut: '', putBack: (joined: string) => joined };
   if (Object.values(texts).some((text) => text.includes(MARK))) return asTheyAre;
   const lines = mapStates(texts, (text) => text.split('\n'));
   const differences = mapStates(lines, (own) => compareLists(lines.base, own));
@@ -39,12 +40,18 @@ export function leaveOut(texts: Three): Shortened {
   const shorten = (side: keyof Three) => cut(lines[side], differences[side], stretches);
   return {
     texts: { base: shorten('base'), earlier: shorten('earlier'), later: shorten('later') },
+    leftOut: stretches.map(({ first, last }) => lines.base.slice(first, last + 1).join('\n')).join('\n'),
     putBack: (joined) =>
       joined.replace(/[^\n]*\0(\d+)/g, (_, index) => {
         const { first, last } = stretches[Number(index)] as Stretch;
         return lines.base.slice(first, last + 1).join('\n');
       }),
   };
+}
+
+/** What a line says that may stand for others. */
+export function readMarked(words: string): string {
+  return words.split(MARK, 1)[0] ?? '';
 }
 
 /** Each ends above a heading, or with a line of the same kind as its first, so that nothing around it changes. */

@@ -1,13 +1,8 @@
+import { type Heading, haveMovedOn } from './haveMovedOn';
 import { areApart, compareWords, findWords, isWithin, type Words } from './likeness';
 import type { Line } from './line';
 import { matchAll } from './matchAll';
 import { findDepth } from './sections';
-
-interface Heading {
-  readonly at: number;
-  readonly depth: number;
-  readonly key: string;
-}
 
 /** So much of what stands below it has to be the same. */
 const LEAST = 0.2;
@@ -17,7 +12,11 @@ const MOST_LINES = 50;
  * Gives headings that have got another name the key of the old one. With a new date or number they are still those above their
  * texts, as in a plan that goes from week to week, unless the old one stands elsewhere.
  */
-export function recogniseHeadings(from: readonly Line[], to: readonly Line[]): readonly Line[] {
+export function recogniseHeadings(
+  from: readonly Line[],
+  to: readonly Line[],
+  leftOut: string,
+): readonly Line[] {
   const [old, own] = [listHeadings(from), listHeadings(to)];
   const [below, ownBelow] = [describeBelow(from, old), describeBelow(to, own)];
   const keys = [old, own].map((headings) => headings.map(({ key }) => key)) as [string[], string[]];
@@ -32,7 +31,9 @@ export function recogniseHeadings(from: readonly Line[], to: readonly Line[]): r
     const isSamePlace = likeness > LEAST && index === place && old.length === own.length;
     return likeness + Number(isSameName) + Number(isSamePlace);
   };
-  const matches = matchAll(...keys, compare, { near: LEAST, far: Number.POSITIVE_INFINITY });
+  const matches = haveMovedOn({ lines: from, headings: old }, { lines: to, headings: own }, leftOut)
+    ? new Map(own.map((_, place) => [place, place]))
+    : matchAll(...keys, compare, { near: LEAST, far: Number.POSITIVE_INFINITY });
   const lines = [...to];
   for (const [place, { at }] of own.entries()) {
     const [line, key] = [to[at], keys[0][matches.get(place) ?? -1]];
