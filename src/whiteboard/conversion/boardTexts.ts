@@ -42,9 +42,7 @@ export function writeText(element: WhiteboardElement, level: number | undefined,
   if (language !== undefined) return fenceCode(readWritten(element).trimEnd(), language);
   const shown = readText(element).replace(/\n{3,}/g, '\n\n');
   if (shown === '' || /^\$\$.+\$\$$/s.test(shown)) return shown;
-  const text = splitLine(shown)
-    .map(({ kind, source }) => (kind === 'text' ? escapeChance(source) : source))
-    .join('');
+  const text = shown.split('\n').map(escapeChance).join('\n');
   if (isTableRow(text)) return writeRows(text, link);
   const written = level ? `${'#'.repeat(level)} ${text}` : text.replace(/^[•-] \s*/, '- ');
   const [start = ''] = LINE_START.exec(written) ?? [];
@@ -56,8 +54,11 @@ export function writeText(element: WhiteboardElement, level: number | undefined,
   });
 }
 
-function escapeChance(text: string): string {
-  return changeAroundAddresses(text, (part) => part.replace(CHANCE, '\\$&'));
+function escapeChance(line: string): string {
+  const escapeSigns = (text: string) => changeAroundAddresses(text, (part) => part.replace(CHANCE, '\\$&'));
+  return splitLine(line)
+    .map(({ kind, source }) => (kind === 'text' ? escapeSigns(source) : source))
+    .join('');
 }
 
 /** Each row of a table is a text of its own on a board. */
