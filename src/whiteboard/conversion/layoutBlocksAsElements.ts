@@ -102,13 +102,15 @@ function drawText(block: TextBlock, y: number): TextElement {
   const { type, text, link, fontSize } = block;
   const { indent, color, fontFamily } = LOOKS[type];
   const shown = type === 'codeblock' ? text : wrapTextToWidth(text, WRAP_WIDTH, fontSize);
+  // Each letter of code takes as much room as a wide one.
+  const measured = type === 'codeblock' ? shown.replace(/[\t -~]/g, 'n') : shown;
   const usualHeight = fontSize * 1.5 * Math.ceil(text.length / 50);
   return {
     ...createBaseElement('text'),
     x: LEFT + indent,
     y,
-    // The sign of a link stands beside the box.
-    width: link ? Math.min(1, measureText(shown, fontSize).width / WRAP_WIDTH) * TEXT_WIDTH : TEXT_WIDTH,
+    // The sign of a link stands beside the box, and so does the properties panel of a text that is clicked.
+    width: Math.min(1, measureText(measured, fontSize).width / WRAP_WIDTH) * TEXT_WIDTH,
     height: Math.max(usualHeight, shown.split('\n').length * fontSize * LINE_HEIGHT),
     strokeColor: color,
     roughness: 0,

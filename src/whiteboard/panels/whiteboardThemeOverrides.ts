@@ -144,6 +144,9 @@ const PROPERTIES_PANEL: CSSObject = {
     margin: 0,
     padding: '44px 0 0',
     overflow: 'hidden',
+    // It comes with the first half of a double click, and the second is meant for the text that it may cover.
+    animation: 'letThrough 500ms',
+    '@keyframes letThrough': { 'from, to': { pointerEvents: 'none' } },
     '& > .panelColumn': {
       padding: '6px 12px 12px',
       overflowX: 'hidden',

@@ -605,6 +605,18 @@ it('hears keys from the start, and copies shapes whole to another board but as t
   await expectElements(ids[1], [red, { text: 'words' }]);
 });
 
+it('writes in a text after a double click where the panel of its properties appears', async () => {
+  const wide = { id: 'wide', type: 'text', x: 100, y: 200, width: 800, height: 25, text: '宽', fontSize: 20 };
+  const id = await window.create('宽字', { elements: [wide] });
+  await window.open('宽字');
+  await window.canvas.dblclick({ position: { x: 110, y: 212 } });
+  await program.page.keyboard.press('End');
+  await program.page.keyboard.type('!');
+  await program.page.keyboard.press('Escape');
+  await window.save();
+  expect(await readElements(id)).toMatchObject([{ text: '宽!' }]);
+});
+
 it('ends a bent line by a double click, hears the next key as a tool, and redoes by Ctrl+Y', async () => {
   const { keyboard } = program.page;
   const id = await window.create('折线');
