@@ -49,7 +49,7 @@ it.each([
   ['several.json', '[{"标题":"甲","正文":"x","心情":"好"}]', [{ title: '甲', content: 'x\n\n心情：好' }]],
   [
     'list.csv',
-    '\ufeff"TITLE",内容,标签\r\n a , 5" disk ,"x, y"\r\n\r\n,b\r\n',
+    '\ufeff"TITLE",内容,标签\r\n a , 5" disk ,x；y\r\n\r\n,b\r\n',
     [
       { title: 'a', content: '5" disk', tags: 'x,y' },
       { title: '导入笔记 2', content: 'b' },

@@ -66,7 +66,9 @@ function asText(value: unknown): string | undefined {
 }
 
 function asTags(value: unknown): readonly string[] | undefined {
-  if (typeof value === 'string') return parseTags(value);
+  // Spreadsheets keep them in one cell, often parted by other signs than here.
+  if (typeof value === 'string')
+    return parseTags(value.includes(',') ? value : value.replace(/[;；，、]/g, ','));
   const tags = Array.isArray(value) ? value.map((tag) => (isRecord(tag) ? tag.name : tag)) : [];
   return tags.length > 0 && tags.every((tag) => typeof tag === 'string') ? parseTags(tags) : undefined;
 }
