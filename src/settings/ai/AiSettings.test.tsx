@@ -59,6 +59,21 @@ it('gives no provider the key that was typed for another', async () => {
   expect(screen.getByLabelText('API 密钥')).toHaveProperty('value', '');
 });
 
+it('shows no key of the former provider beside one that could not be stored yet', async () => {
+  let canSave = false;
+  const answers = { 'ai:save-config': () => ({ success: canSave, error: 'disk full' }) };
+  const { unmount } = await open({ apiKey: 'first' }, answers);
+  fireEvent.mouseDown(screen.getByText('First'));
+  await click(screen.getByText('Second'));
+  await act(async () => unmount());
+  await open({ apiKey: 'first' }, answers);
+  screen.getByText('Second');
+  expect(screen.getByLabelText('API 密钥')).toHaveProperty('value', '');
+  canSave = true;
+  await click(screen.getByLabelText('启用 AI'));
+  expect(screen.getByLabelText('API 密钥')).toHaveProperty('value', 'first');
+});
+
 it('saves nothing after a failed load, and says so', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { saved, unmount } = await open({}, { 'ai:get-config': () => ({ success: false, error: 'locked' }) });

@@ -31,6 +31,8 @@ export function openConfigForm<Config extends object>(
 export class ConfigForm<Config extends object> {
   readonly state: StoreApi<{ readonly config: Config; readonly runningSaves: number }>;
   private edits: Partial<Config> = {};
+  /** Shown in place of the stored values, which belong to what was set before a change that isn't stored yet. */
+  private exchanged?: Partial<Config>;
   private isLoaded = false;
   private hasLoadFailed = false;
   private hasUnsentText = false;
@@ -56,7 +58,7 @@ export class ConfigForm<Config extends object> {
       // What was changed among the defaults is dropped; a later load leaves what the user is typing.
       if (!this.isLoaded) this.edits = {};
       this.isLoaded = true;
-      this.state.setState({ config: { ...answer.data, ...this.edits } });
+      this.state.setState({ config: { ...answer.data, ...this.exchanged, ...this.edits } });
     } catch (error) {
       console.error(`加载${service.toUpperCase()}配置失败:`, error);
       this.hasLoadFailed = true;
@@ -86,7 +88,8 @@ export class ConfigForm<Config extends object> {
     if (!isStored) return;
     this.type({ ...changes, ...others });
     for (const name of Object.keys(others)) Reflect.deleteProperty(this.edits, name);
-    if ((await this.save()) === undefined) await this.load();
+    this.exchanged = others;
+    await this.save();
   };
 
   /** For a form that is left. Throws what keeps it from being stored. */
@@ -108,12 +111,17 @@ export class ConfigForm<Config extends object> {
       return undefined;
     }
     const { service } = this.source;
+    const { exchanged } = this;
     this.hasUnsentText = false;
     this.countSaves(1);
     try {
       const answer = await this.source.write(this.state.getState().config, this.edits);
       if (!answer.success) throw new Error(answer.error);
       this.showSnackbar(translate(`${service}.configSaved`), 'success');
+      if (exchanged && exchanged === this.exchanged) {
+        this.exchanged = undefined;
+        await this.load();
+      }
       return undefined;
     } catch (error) {
       console.error(`保存${service.toUpperCase()}配置失败:`, error);
