@@ -84,8 +84,10 @@ function isService(form: HtmlElement): boolean {
   const names = [form, form.parentNode].flatMap((part) =>
     ['id', 'class', 'role'].map((name) => part?.getAttribute(name)),
   );
+  if (SERVICE.test(names.join(' '))) return true;
   const asked = form.querySelector('input:is([type="search" i], [type="password" i], [type="email" i])');
-  return Boolean(asked) || SERVICE.test(names.join(' '));
+  // An invitation asks for an address, too, but also for an answer.
+  return Boolean(asked) && !form.querySelector('input[type="radio" i], textarea');
 }
 
 /** Whether one chooses between answers there. */

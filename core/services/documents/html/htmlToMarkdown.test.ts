@@ -25,6 +25,10 @@ it.each([
     '<form role="search"><input value="x"></form><form><p>登录</p><input value="x"><input type="password"></form><p>其余的文字',
     '其余的文字',
   ],
+  [
+    '<form><input type="email"><input type="radio" checked>来</form>我们请你们来参加',
+    '●来\n\n我们请你们来参加',
+  ],
   ['<form class="login"><p>一页<input type="password"></form>', '一页'],
   [
     '<input type="radio">男 <input type="radio" checked>女 <select><option>甲<option selected>乙</select> <select><option value="">请选择</select><textarea>a*b\nc</textarea><input type="password" value="x"><input type="hidden" value="y">',
