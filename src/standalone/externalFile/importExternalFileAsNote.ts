@@ -30,8 +30,8 @@ export async function importExternalFileAsNote(
   const createdAt = (file.format === 'markdown' && file.frontMatterCreated) || toIsoTime(file.createdAt);
   const updatedAt = toIsoTime(file.modifiedAt);
   const answer = await appBridge.notes.create({
-    ...note,
     title: file.title,
+    ...note,
     ...(createdAt && { created_at: createdAt }),
     ...(updatedAt && { updated_at: updatedAt }),
   });
@@ -61,8 +61,9 @@ async function markdownNote(file: ExternalFile, editorText: string): Promise<Rea
     return { note: { note_type: 'markdown', content: await saveInlineImagesInMarkdown(editorText) } };
   }
   const imported = await importMarkdown(editorText, file.path);
+  const title = imported.title === '' ? '' : file.title;
   return {
-    note: { note_type: 'markdown', tags: file.tags, content: imported.content },
+    note: { title, note_type: 'markdown', tags: file.tags, content: imported.content },
     leftOut: describeMissing(imported),
   };
 }
