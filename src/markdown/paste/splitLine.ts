@@ -39,7 +39,7 @@ function asText(text: string): LinePiece {
 function findVerbatimEnd(line: string, start: number, opener: string): number | undefined {
   if (opener.startsWith('[[')) return start + opener.length;
   if (!opener.startsWith('`')) return undefined;
-  const closer = new RegExp(`(?<!\`)${opener}(?!\`)`, 'g');
+  const closer = new RegExp(`(?<!\`)\`{${opener.length}}(?!\`)`, 'g');
   closer.lastIndex = start + opener.length;
   return closer.test(line) ? closer.lastIndex : undefined;
 }
