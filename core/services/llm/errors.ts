@@ -15,7 +15,8 @@ const TOO_LONG = new RegExp(
   'i',
 );
 const WRONG_REQUEST = /^(400|413|415|422)\b/;
-const CONTENT_BLOCK = /content_filter|blocked|machine outputted|安全|拦截|审核|风控/i;
+const CONTENT_BLOCK =
+  /content_filter|content exists risk|inappropriate content|content management policy|blocked|machine outputted|安全|拦截|审核|风控/i;
 const TIME_OUT = /超时|timed? ?out/i;
 const UNAVAILABLE =
   /\b(429|502|503|504)\b|insufficient_system_resource|bad gateway|gateway timeout|service unavailable|too many requests|rate limit/i;

@@ -55,6 +55,7 @@ test.each([
   [new Error('connect ETIMEDOUT'), 'connect ETIMEDOUT'],
   ['connect ETIMEDOUT', '网络请求失败，请检查网络或 AI 配置后重试'],
   [new Error('503 content_filter'), '模型内容审核拦截，请调整表述后重试'],
+  [new Error('400 Content Exists Risk'), '模型内容审核拦截，请调整表述后重试'],
   [new Error('429 Rate limit reached. Add a payment method at https://p.test/billing'), BUSY],
   [new Error('401 Incorrect API key provided: sk-1***9.'), expect.stringContaining('API 密钥无效')],
   [new Error('400 API key not valid. Please pass a valid API key.'), expect.stringContaining('API 密钥无效')],

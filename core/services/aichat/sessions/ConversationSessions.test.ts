@@ -105,7 +105,7 @@ describe('a turn', () => {
     [401, 'Incorrect API key', 'API 密钥无效', {}, true],
     [500, 'overloaded', '500 overloaded', {}, true],
     [500, 'runner stopped', '500 runner stopped', { content: WITH_PICTURE }, false],
-    [400, 'Content Exists Risk', '400 Content Exists Risk', {}, false],
+    [400, 'Content Exists Risk', '内容审核拦截', {}, false],
     [500, 'overloaded', '500 overloaded', { options: { scene: 'automation' } }, false],
   ])(
     'that fails (%#) ends in its text, and its question goes along unless it is at fault or no longer of use',
