@@ -40,6 +40,22 @@ it("stores the changed list of one scope, and brings its defaults back, for the 
   expect(storedSets()).toEqual({ general: [] });
 });
 
+it('deletes a shortcut, but none that another window adds while it asks', async () => {
+  const mine = { id: 'a', label: '甲', prompt: '问甲' };
+  const other = { id: 'b', label: '乙', prompt: '问乙' };
+  usePrefsStore.setState({ aiQuickPromptSets: { note: [mine] } });
+  onTestFinished(
+    subscribeNotify((event) => {
+      usePrefsStore.setState({ aiQuickPromptSets: { note: [mine, other], canvas: [other] } });
+      if (event.type === 'confirm') event.resolve(true);
+    }),
+  );
+  renderInPage(<QuickPromptsEditor scope="note" defaults={[]} onSelect={vi.fn()} />);
+  await userEvent.click(button('管理 Prompt 快捷方式'));
+  await userEvent.click(button('删除快捷方式：甲'));
+  expect(storedSets()).toEqual({ note: [other], canvas: [other] });
+});
+
 it('keeps a prompt whose form is left in another way than by its buttons', async () => {
   usePrefsStore.setState({ aiQuickPromptSets: {} });
   const { unmount } = renderInPage(<QuickPromptsEditor defaults={[]} onSelect={vi.fn()} />);

@@ -12,14 +12,21 @@ const LONGEST_NAMES = 60;
 
 /** The quick prompts of a scope. With the first change its whole list becomes the user's own. */
 export function useQuickPrompts(scope: PromptScope, defaults: readonly DefaultPrompt[]) {
-  const sets = usePrefsStore((state) => state.aiQuickPromptSets);
-  const setPref = usePrefsStore((state) => state.setPref);
-  const { [scope]: stored, ...otherSets } = sets;
-  const list: readonly QuickPrompt[] = Array.isArray(stored)
-    ? stored
-    : defaults.map(({ id, label, prompt }, index) => ({ id: id ?? `preset-${index}`, label, prompt }));
-  const store = (changed: readonly QuickPrompt[]) =>
-    setPref('aiQuickPromptSets', { ...sets, [scope]: changed });
+  const stored = usePrefsStore((state) => state.aiQuickPromptSets[scope]);
+  const presets = defaults.map(({ id, label, prompt }, index) => ({
+    id: id ?? `preset-${index}`,
+    label,
+    prompt,
+  }));
+  const listOf = (entries: unknown): readonly QuickPrompt[] => (Array.isArray(entries) ? entries : presets);
+  const list = listOf(stored);
+  /** Goes by what is there now: another window can have added some, also while a question stands. */
+  const change = (edit: (current: readonly QuickPrompt[]) => readonly QuickPrompt[] | undefined) => {
+    const { aiQuickPromptSets, setPref } = usePrefsStore.getState();
+    const { [scope]: current, ...others } = aiQuickPromptSets;
+    const changed = edit(listOf(current));
+    setPref('aiQuickPromptSets', changed ? { ...others, [scope]: changed } : others);
+  };
 
   /** What the user has written stands nowhere else, so it asks before that goes. */
   const mayDiscard = (entries: readonly QuickPrompt[], action: string): boolean | Promise<boolean> => {
@@ -37,15 +44,16 @@ export function useQuickPrompts(scope: PromptScope, defaults: readonly DefaultPr
   return {
     list,
     isChanged: stored !== undefined,
-    save: (entry: QuickPrompt) => {
-      const position = list.findIndex(({ id }) => id === entry.id);
-      store(position === -1 ? [...list, entry] : list.with(position, entry));
-    },
+    save: (entry: QuickPrompt) =>
+      change((current) => {
+        const position = current.findIndex(({ id }) => id === entry.id);
+        return position === -1 ? [...current, entry] : current.with(position, entry);
+      }),
     remove: async (entry: QuickPrompt) => {
-      if (await mayDiscard([entry], '删除')) store(list.filter(({ id }) => id !== entry.id));
+      if (await mayDiscard([entry], '删除')) change((current) => current.filter(({ id }) => id !== entry.id));
     },
     restoreDefaults: async () => {
-      if (await mayDiscard(list, '恢复默认')) setPref('aiQuickPromptSets', otherSets);
+      if (await mayDiscard(list, '恢复默认')) change(() => undefined);
     },
   };
 }
