@@ -8,6 +8,8 @@ import type { AgentMessage, ModelDescription, ToolResultMessage } from '../../ll
 // history of the next turn; what the user is shown is not.
 
 const PERSISTED_TOOL_TEXT_LIMIT = 20_000;
+/** Their results hold only the program's own words. */
+const OWN_WORDS: ReadonlySet<string | undefined> = new Set(['read_skill', 'write_document']);
 const REFUSED_RESULT = '（模型服务拒绝读取这项内容，已略去）';
 
 /** How the report of a change begins that the user has agreed to. It stands there as if the model had written it. */
@@ -48,7 +50,7 @@ export function dropLastTurn(
 
 /**
  * After a refusal for what was sent: without all that no model has answered yet. Any of it can be at fault, and would have each
- * question that follows refused, too. What tools have said of a change or a document stays, since the assistant goes on from it.
+ * question that follows refused, too. What can't be stays, since the assistant goes on from it.
  */
 export function withoutUnread(transcript: readonly AgentMessage[]): AgentMessage[] {
   const answer = transcript.findLastIndex(
@@ -57,8 +59,8 @@ export function withoutUnread(transcript: readonly AgentMessage[]): AgentMessage
   return transcript.flatMap((message, index) => {
     if (index < answer || message.role === 'assistant') return message;
     if (message.role === 'user') return [];
-    const isReport = isWriteTool(message.toolName) || message.toolName === 'write_document';
-    return isReport ? message : { ...message, content: [textBlock(REFUSED_RESULT)] };
+    const isHarmless = isWriteTool(message.toolName) || OWN_WORDS.has(message.toolName);
+    return isHarmless ? message : { ...message, content: [textBlock(REFUSED_RESULT)] };
   });
 }
 
