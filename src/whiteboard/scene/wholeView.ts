@@ -1,6 +1,10 @@
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from './componentScene';
 
+const LEAST_WIDTH = 200;
+
+type CanvasOffsets = Partial<Record<'left' | 'right', number>>;
+
 /** Brings the selected shapes into view, or all while none is selected. */
 export function fitToContent(api: DrawingApi): void {
   const { selectedElementIds } = api.getAppState();
@@ -10,9 +14,32 @@ export function fitToContent(api: DrawingApi): void {
 
 /** Goes to the shapes with these ids. Who sees them all goes on looking at the same place. */
 export function showUnlessSeen(component: DrawingComponent, api: DrawingApi, ids: ReadonlySet<string>): void {
-  const shapes = api.getSceneElements().filter(({ id }) => ids.has(id));
-  const view = component.getVisibleSceneBounds(api.getAppState());
-  if (!shapes.every((shape) => component.isElementInsideBBox(shape, view))) bringIntoView(api, shapes, true);
+  const elements = api.getSceneElements().filter(({ id }) => ids.has(id));
+  const state = api.getAppState();
+  const view = component.getVisibleSceneBounds(state);
+  // The assistant's panel floats above the board.
+  const panel = document.querySelector('[role="dialog"]')?.getBoundingClientRect();
+  const isCovered = panel && overlaps(component, elements, panel, state);
+  if (!isCovered && elements.every((shape) => component.isElementInsideBBox(shape, view))) return;
+  bringIntoView(api, elements, true, panel && besidePanel(panel, state));
+}
+
+type AppState = ReturnType<DrawingApi['getAppState']>;
+type Shapes = ReturnType<DrawingApi['getSceneElements']>;
+
+function overlaps(component: DrawingComponent, elements: Shapes, panel: DOMRect, state: AppState): boolean {
+  const toScene = (clientX: number, clientY: number) =>
+    component.viewportCoordsToSceneCoords({ clientX, clientY }, state);
+  const [start, end] = [toScene(panel.left, panel.top), toScene(panel.right, panel.bottom)];
+  const bounds = [start.x, start.y, end.x, end.y] as const;
+  return component.elementsOverlappingBBox({ elements, bounds, type: 'overlap' }).length > 0;
+}
+
+/** What to leave free of the canvas, unless hardly anything is left beside the panel. */
+function besidePanel(panel: DOMRect, { offsetLeft, width }: AppState): CanvasOffsets | undefined {
+  const [left, right] = [panel.left - offsetLeft, offsetLeft + width - panel.right];
+  if (Math.max(left, right) < LEAST_WIDTH) return undefined;
+  return left > right ? { right: Math.max(0, width - left) } : { left: Math.max(0, width - right) };
 }
 
 /**
@@ -40,10 +67,11 @@ export function keepAllInView(api: DrawingApi): () => void {
 
 function bringIntoView(
   api: DrawingApi,
-  elements: ReturnType<DrawingApi['getSceneElements']>,
+  elements: Shapes,
   animate: boolean,
+  canvasOffsets?: CanvasOffsets,
 ): void {
-  if (elements.length > 0) api.scrollToContent(elements, { fitToContent: true, animate });
+  if (elements.length > 0) api.scrollToContent(elements, { fitToContent: true, animate, canvasOffsets });
 }
 
 type View = ReturnType<typeof readView>;
