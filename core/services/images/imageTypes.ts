@@ -40,6 +40,22 @@ export function findExtension(mimeType: string): string | undefined {
   return Object.keys(MIME_TYPES).find((extension) => MIME_TYPES[extension] === mimeType);
 }
 
+/** By the first bytes, in hexadecimal. */
+const STARTS: readonly (readonly [start: RegExp, extension: string])[] = [
+  [/^89504e470d0a1a0a/, '.png'],
+  [/^ffd8ff/, '.jpg'],
+  [/^47494638/, '.gif'],
+  [/^424d/, '.bmp'],
+  [/^52494646.{8}57454250/, '.webp'],
+  [/^.{8}6674797061766966/, '.avif'],
+];
+
+/** The extension, with its dot, that fits what a file holds, whatever its name says. Nothing for what is no picture. */
+export function recognisePicture(bytes: Buffer): string | undefined {
+  const start = bytes.toString('hex', 0, 12);
+  return STARTS.find(([pattern]) => pattern.test(start))?.[1];
+}
+
 export function toDataUrl(fileName: string, bytes: Buffer): string {
   return `data:${getMimeType(fileName)};base64,${bytes.toString('base64')}`;
 }

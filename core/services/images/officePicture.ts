@@ -2,17 +2,11 @@ import { homedir, tmpdir } from 'node:os';
 import path from 'node:path';
 import { readPlainFile } from '../../utils/files/readPlainFile';
 import { realPathInside } from '../../utils/files/realPathInside';
+import { recognisePicture } from './imageTypes';
 
 /** Where Office programs put the pictures of what was copied, somewhere below the folder for temporary files. */
 const CLIP_FOLDER = /^(?:mso(?:html)?clip\d*|msohtml\d*|ksohtml\w*|lu\w+\.tmp)$/i;
 const MAC_FOLDER = 'Library/Group Containers/UBF8T346G9.Office/TemporaryItems';
-
-/** By the first bytes, in hexadecimal. */
-const KINDS: readonly (readonly [start: string, extension: string])[] = [
-  ['89504e470d0a1a0a', '.png'],
-  ['ffd8ff', '.jpg'],
-  ['47494638', '.gif'],
-];
 
 interface OfficePicture {
   readonly bytes: Buffer;
@@ -41,8 +35,7 @@ export async function readOfficePicture(
     )
       continue;
     const bytes = await readPlainFile(file);
-    const start = bytes.toString('hex', 0, 8);
-    const [, extension] = KINDS.find(([magic]) => start.startsWith(magic)) ?? [];
+    const extension = recognisePicture(bytes);
     if (extension) return { bytes, extension };
   }
   throw new Error('图片文件不存在');

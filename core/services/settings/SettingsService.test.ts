@@ -214,15 +214,20 @@ it('exports settings, also to a backup file, and imports them', async () => {
 });
 
 describe('the wallpaper', () => {
-  it('is copied into the user data under one name', async () => {
+  it('is copied into the user data under one name, where it stays when the next file is no picture', async () => {
     const picture = path.join(folder, 'Sea.PNG');
-    writeFileSync(picture, 'pixels');
+    writeFileSync(picture, 'GIF89a');
     desktop.dialogs.openAnswers.push([picture]);
     expect(await service.selectWallpaper()).toEqual({
       success: true,
       data: `app://wallpaper/current.png?t=${NOW}`,
     });
-    expect(readFileSync(path.join(folder, 'wallpaper', 'current.png'), 'utf8')).toBe('pixels');
+    expect(readFileSync(path.join(folder, 'wallpaper', 'current.png'), 'utf8')).toBe('GIF89a');
+
+    writeFileSync(picture, 'no picture');
+    desktop.dialogs.openAnswers.push([picture]);
+    expect(await service.selectWallpaper()).toEqual(failure('无法读取这张图片'));
+    expect(readFileSync(path.join(folder, 'wallpaper', 'current.png'), 'utf8')).toBe('GIF89a');
   });
 
   it('stays when the choice is cancelled or too large', async () => {
