@@ -5,6 +5,7 @@ import { messagesZhCN } from '../../i18n/messagesZhCN';
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import type { TodoDraft } from '../form/todoFormValues';
 
 interface LeftTodoProps {
@@ -15,7 +16,7 @@ interface LeftTodoProps {
 
 const TEXTS = messagesZhCN.todo.dialog;
 
-/** Offers a new todo that was left before it was created. */
+/** Offers a new todo that was left before it was created. Another one may take its place at the first click. */
 export function LeftTodo({ draft: { id, values }, onContinue, onDrop }: LeftTodoProps) {
   const text = values.content.trim() || values.description.trim();
   return (
@@ -23,10 +24,10 @@ export function LeftTodo({ draft: { id, values }, onContinue, onDrop }: LeftTodo
       <Box sx={{ ...ellipsisSx, flex: 1 }} title={text}>
         {`${TEXTS.left}：${text}`}
       </Box>
-      <Button size="small" onClick={() => onContinue(id)}>
+      <Button size="small" onClick={onFirstClick(() => onContinue(id))}>
         {TEXTS.continueLeft}
       </Button>
-      <CompactIconButton title={TEXTS.dropLeft} onClick={() => onDrop(id)}>
+      <CompactIconButton title={TEXTS.dropLeft} onClick={onFirstClick(() => onDrop(id))}>
         <CloseIcon />
       </CompactIconButton>
     </Box>

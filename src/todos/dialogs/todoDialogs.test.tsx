@@ -332,6 +332,21 @@ it('creates a valid todo, once, with both of two changes in one tick', async () 
   expect(created).toMatchObject([{ content: 'Call', is_important: true, due_date: '', due_time: '' }]);
 });
 
+it('drops only the todo in sight with a double click', () => {
+  const draft = (id: string): TodoDraft => ({ id, values: { ...todoToFormValues(), content: id } });
+  function Owner() {
+    const [left, setLeft] = useState(['Call mum', 'Milk']);
+    const onDrop = (dropped: string) => setLeft(left.filter((id) => id !== dropped));
+    const host = { onDrop, onChange: vi.fn(), onSubmit: vi.fn(), onLeave: vi.fn(), onContinue: vi.fn() };
+    return (
+      <CreateTodoDialog draft={draft('new')} leftDraft={left[0] ? draft(left[0]) : undefined} {...host} />
+    );
+  }
+  renderInPage(<Owner />);
+  for (const detail of [1, 2]) fireEvent.click(screen.getByLabelText('不要了'), { detail });
+  screen.getByText('没写完的待办：Milk');
+});
+
 it('shows the todo that the page asked for last', async () => {
   startCore([plain]);
   renderInPage(<TodoDialogHost />);
