@@ -5,6 +5,7 @@ import Typography from '@mui/material/Typography';
 import { useStore } from 'zustand';
 import { FileIcon } from '../../icons/composerIcons';
 import { CloseIcon } from '../../icons/controlIcons';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import type { Composer } from './Composer';
 
 interface DraftFilesProps {
@@ -34,7 +35,7 @@ export function DraftFiles({ composer, sx }: DraftFilesProps) {
                 )
               }
               deleteIcon={<CloseIcon />}
-              onDelete={() => composer.remove(file.id)}
+              onDelete={onFirstClick(() => composer.remove(file.id))}
             />
           ))}
         </Box>

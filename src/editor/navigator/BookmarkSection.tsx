@@ -5,6 +5,7 @@ import { TrashIcon } from '../../icons/trashIcons';
 import { BookmarkIcon } from '../../icons/widgetIcons';
 import { type NoteBookmark, useBookmarkStore } from '../../store/useBookmarkStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { readCurrentPlace, readSelectedText } from './currentPlace';
 import { jumpToBookmark } from './jumps';
 import { Hint, Row, Section, TwoLines } from './listParts';
@@ -35,7 +36,7 @@ export function BookmarkSection({ bookmarks, canAdd, ...note }: BookmarkSectionP
             size="sm"
             tone="danger"
             title="删除书签"
-            onClick={() => noteId !== null && removeBookmark(noteId, id)}
+            onClick={onFirstClick(() => noteId !== null && removeBookmark(noteId, id))}
           >
             <TrashIcon />
           </CompactIconButton>

@@ -1,6 +1,9 @@
+import { fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { useStore } from 'zustand';
 import { startFakeCore } from '../../../api/fakeCore';
 import { subscribeNotify } from '../../../ui/notify/notify';
+import { AttachmentChips } from './AttachmentChips';
 import { Capture } from './Capture';
 import { type CaptureEntry, toCaptureEntry } from './captureEntry';
 
@@ -76,4 +79,16 @@ it('keeps text and files after a refusal, and what is typed during a send', asyn
   await expectBack();
   await capture.send();
   expect(capture.store.getState()).toMatchObject({ text: '', attachments: [], unsent: [] });
+});
+
+it('keeps the recording that comes beneath the pointer during a double click on the one before', () => {
+  const capture = new Capture(vi.fn());
+  for (const name of ['1', '2', '3']) capture.addRecording(`audio/${name}.ogg`);
+  function Chips() {
+    return <AttachmentChips attachments={useStore(capture.store).attachments} onRemove={capture.remove} />;
+  }
+  const { container } = render(<Chips />);
+  const removeButton = () => container.querySelector('.MuiChip-deleteIcon') ?? container;
+  for (const detail of [1, 2]) fireEvent.click(removeButton(), { detail });
+  expect(screen.getAllByText('语音')).toHaveLength(2);
 });
