@@ -11,6 +11,7 @@ import { OpenWindowIcon } from '../../icons/controlIcons';
 import { CopyIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import { keepEvents } from '../../utils/dom/keepEvents';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { createLinkedTodo, duplicate, moveToTrash, togglePin } from './noteActions';
 
 interface NoteMenuProps {
@@ -60,7 +61,7 @@ export function NoteMenu({ note, anchor, onClose, shownNotes, onMultiSelect }: N
       {groups.flatMap((entries, at) => [
         at > 0 && <Divider key={`before ${entries[0]?.label}`} />,
         ...entries.map((entry) => (
-          <MenuItem key={entry.label} disabled={!entry.run} onClick={() => choose(entry)}>
+          <MenuItem key={entry.label} disabled={!entry.run} onClick={onFirstClick(() => choose(entry))}>
             <ListItemIcon sx={{ color: 'text.secondary' }}>{entry.icon}</ListItemIcon>
             {entry.label}
           </MenuItem>
