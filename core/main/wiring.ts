@@ -33,7 +33,7 @@ import { getInstance as getSyncService } from '../services/sync/V3SyncService';
 import { TagService } from '../services/tags/TagService';
 import { TodoService } from '../services/todos/TodoService';
 import { DataImportService } from '../services/transfer/DataImportService';
-import { UnsentWordsFile } from '../services/unsentWords/UnsentWordsFile';
+import { UNSENT_FILES, UnsentWordsFile } from '../services/unsentWords/UnsentWordsFile';
 import { WebSearchService } from '../services/websearch';
 import { createWelcomeNotes } from '../services/welcomeNotes';
 import { WindowManager } from '../services/windows/WindowManager';
@@ -69,7 +69,7 @@ const STEPS: Readonly<Record<string, Step>> = {
   // The system's keyring has answered by then: secrets can be read from here on.
   desktop: ({ shell }) => shell.program.whenReady(),
   editorDrafts: ({ services, shell }) => {
-    const aside = new UnsentWordsFile(path.join(getUserDataPath(), 'unsaved-drafts.json'));
+    const aside = new UnsentWordsFile(path.join(getUserDataPath(), UNSENT_FILES.drafts));
     const drafts = new EditorDraftService(services.dbManager, aside);
     services.editorDraftService = drafts;
     const recover = () => {

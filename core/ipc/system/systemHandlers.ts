@@ -6,7 +6,7 @@ import type { SystemPage } from '../../../common/types/system/appUpdate';
 import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
 import { attemptData } from '../../services/attempt';
 import { toDataUrl } from '../../services/images/imageTypes';
-import { UnsentWordsFile } from '../../services/unsentWords/UnsentWordsFile';
+import { UNSENT_FILES, UnsentWordsFile } from '../../services/unsentWords/UnsentWordsFile';
 import { checkForAppUpdates } from '../../services/updateCheck/checkForAppUpdates';
 import { getShell, type Shell } from '../../shell';
 import { getLocalUsageStats } from '../../utils/files/storageUsage';
@@ -40,7 +40,7 @@ function registerProgram({ channels, program, windows }: Shell): void {
 function registerUnsentWords({ channels }: Shell): void {
   let file: UnsentWordsFile | undefined;
   const getFile = () => {
-    file ??= new UnsentWordsFile(path.join(getUserDataPath(), 'unsent-words.json'));
+    file ??= new UnsentWordsFile(path.join(getUserDataPath(), UNSENT_FILES.pages));
     return file;
   };
   channels.handle('system:keep-unsent-words', (_sender, words) => toEnvelope(() => getFile().keep(words)));

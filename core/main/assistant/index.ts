@@ -6,7 +6,7 @@ import { ConversationSessions } from '../../services/aichat/sessions/Conversatio
 import { ReplyCopies } from '../../services/aichat/sessions/ReplyCopies';
 import { getInstance as getLogger } from '../../services/LoggerService';
 import type { ServiceTable } from '../../services/serviceTable';
-import { UnsentWordsFile } from '../../services/unsentWords/UnsentWordsFile';
+import { UNSENT_FILES, UnsentWordsFile } from '../../services/unsentWords/UnsentWordsFile';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { createBroadcast } from '../../utils/windows/broadcast';
 import type { Core } from '../Core';
@@ -49,9 +49,7 @@ function wireAssistant(core: Core): void {
   aiChatService.setCurrentNoteGetter(() => readVisibleNote(mainWindow.current, noteDAO));
 
   const { dao } = conversationService;
-  const copies = new ReplyCopies(
-    new UnsentWordsFile(path.join(getUserDataPath(), 'unfinished-replies.json')),
-  );
+  const copies = new ReplyCopies(new UnsentWordsFile(path.join(getUserDataPath(), UNSENT_FILES.replies)));
   const sessions = new ConversationSessions({ dao, aiChatService, aiService, broadcast, copies, logger });
   const scheduler = new AutomationScheduler({
     settingDAO: aiService.settingDAO,

@@ -8,20 +8,24 @@ import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { EditorDraftService } from '../notes/EditorDraftService';
+import { UNSENT_FILES, UnsentWordsFile } from '../unsentWords/UnsentWordsFile';
 import { ImageCleanupService } from './ImageCleanupService';
 
 const NOW = Date.parse('2026-03-04T12:00:00Z');
 
 const manager = useTestDatabase();
+let userData: string;
 let folder: string;
 let service: ImageCleanupService;
 
 beforeEach(() => {
-  folder = mkdtempSync(path.join(tmpdir(), 'zezar-cleanup-'));
+  userData = mkdtempSync(path.join(tmpdir(), 'zezar-cleanup-'));
+  folder = path.join(userData, 'images');
+  mkdirSync(folder);
   service = new ImageCleanupService(manager, folder, () => NOW);
 });
 
-afterEach(() => rmSync(folder, { recursive: true, force: true }));
+afterEach(() => rmSync(userData, { recursive: true, force: true }));
 
 function addImage(name: string, { days = 100, size = 10 } = {}): void {
   const file = path.join(folder, name);
@@ -32,7 +36,7 @@ function addImage(name: string, { days = 100, size = 10 } = {}): void {
 
 const findUnused = (days?: number) => service.scanUnusedImages(days).files.map((file) => file.relativePath);
 
-it('spares every picture that something may still show', () => {
+it('spares every picture that something may still show', async () => {
   const notes = new NoteDAO(manager);
   const show = (name: string) => ({ content: `![](images/${name})` });
 
@@ -43,12 +47,14 @@ it('spares every picture that something may still show', () => {
   new TodoDAO(manager).create({ content: 'todo', description: '![](images/todo.png)' });
   const updates = { content: { fileMap: { x: { fileName: 'draft.png' } } } };
   new EditorDraftService(manager).stage({ key: 'k', noteId: 1, revision: 1, updates });
+  const text = JSON.stringify({ attachments: [{ path: 'images/unsent.png' }] });
+  await new UnsentWordsFile(path.join(userData, UNSENT_FILES.pages)).keep({ key: 'timeline', text, at: 1 });
   // Neither may end the search.
   const db = manager.getDatabase();
   db.exec(`INSERT INTO editor_drafts VALUES ('damaged', '1', 1, '{"content":"damaged.png', 0)`);
   db.exec(`INSERT INTO note_versions (note_id, snapshot, created_at) VALUES (1, 'images/broken.png', 0)`);
 
-  const named = ['note', 'trash', 'version', 'todo', 'damaged', 'broken'];
+  const named = ['note', 'trash', 'version', 'todo', 'damaged', 'broken', 'unsent'];
   for (const name of [...named, 'unused']) addImage(`${name}.png`);
   addImage('whiteboard/draft.png');
   addImage('whiteboard/unused.png');

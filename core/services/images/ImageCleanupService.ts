@@ -3,6 +3,7 @@ import path from 'node:path';
 import { DAY_MS } from '../../../common/durations';
 import { getInstance } from '../../dao/DatabaseManager';
 import { getUserDataPath } from '../../utils/files/userDataPath';
+import { readUnsentFiles } from '../unsentWords/UnsentWordsFile';
 import { collectReferencedImageNames, isImageReferenced } from './imageReferences';
 import { type ImageFileInfo, listImageFiles } from './listImageFiles';
 import { toMegabytes } from './megabytes';
@@ -43,7 +44,10 @@ export class ImageCleanupService {
     const images = listImageFiles(this.imagesFolder);
     console.log(`[ImageCleanup] 本地图片总数: ${images.length}`);
 
-    const references = collectReferencedImageNames(readReferencingTexts(this.databaseManager.getDatabase()));
+    const references = collectReferencedImageNames([
+      ...readReferencingTexts(this.databaseManager.getDatabase()),
+      ...readUnsentFiles(path.dirname(this.imagesFolder)),
+    ]);
     const newest = retentionDays > 0 ? this.now() - retentionDays * DAY_MS : Number.POSITIVE_INFINITY;
     const files = images.filter(({ name, mtime }) => mtime <= newest && !isImageReferenced(name, references));
     const totalSize = files.reduce((total, { size }) => total + size, 0);

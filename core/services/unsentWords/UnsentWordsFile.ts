@@ -1,9 +1,17 @@
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
+import path from 'node:path';
 import { Errands } from '../../../common/Errands';
 import { isRecord } from '../../../common/isRecord';
 import type { UnsentWords } from '../../../common/types/system/unsentWords';
 import { errorCode } from '../../utils/codedError';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
+
+/** In the folder of the user's data. */
+export const UNSENT_FILES = {
+  pages: 'unsent-words.json',
+  drafts: 'unsaved-drafts.json',
+  replies: 'unfinished-replies.json',
+} as const;
 
 /** Of places that were emptied. The browser may still have old words there, but only until its next start. */
 const MAX_EMPTIED = 100;
@@ -53,6 +61,14 @@ export class UnsentWordsFile {
     });
     return this.nextWrite;
   }
+}
+
+/** All these files as they stand, for a search that must miss nothing, damaged ones included. */
+export function readUnsentFiles(userDataFolder: string): readonly string[] {
+  return Object.values(UNSENT_FILES)
+    .map((name) => path.join(userDataFolder, name))
+    .filter((file) => existsSync(file))
+    .map((file) => readFileSync(file, 'utf8'));
 }
 
 function readWords(file: string): readonly UnsentWords[] {
