@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { Point } from '../../../common/types/system/window';
 import type { DesktopWindow, Shell } from '../../shell';
+import { letFinishWord } from '../../utils/windows/letFinishWord';
 import { letHear } from '../../utils/windows/letHear';
 import { logged } from '../attempt';
 import type { SettingsService } from '../settings/SettingsService';
@@ -84,6 +85,7 @@ export class NoteWindows {
     window.once('ready-to-show', async () => {
       await letHear(window); // Else the core would get the first keys, and the page what is typed behind them.
       clearTimeout(timer);
+      await letFinishWord(this.shell.windows.getFocused());
       if (!window.isDestroyed()) window.show();
     });
     window.once('closed', () => clearTimeout(timer));

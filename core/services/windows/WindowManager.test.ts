@@ -72,6 +72,20 @@ describe('a note window', () => {
     ]);
   });
 
+  it('takes the keyboard only once the word is finished that an input method makes in another', async () => {
+    const main = recording.shell.windows.create({ page: 'index', width: 800, height: 600 });
+    await expect.poll(() => main.isFocused()).toBe(true);
+    let endWord = () => {};
+    const finish = vi.fn(() => new Promise<void>((resolve) => (endWord = resolve)));
+    recording.pages.globals.set('__finishEarlyWord', finish);
+    const { windowId } = await manager.createNoteWindow(7);
+    await expect.poll(() => finish.mock.calls.length).toBe(1);
+    await sleep(20);
+    expect(find(windowId).isVisible()).toBe(false);
+    endWord();
+    await expect.poll(() => find(windowId).isFocused()).toBe(true);
+  });
+
   it('saves once for several wishes to close, and tries again after a failure', async () => {
     const { windowId } = await manager.createNoteWindow(7);
     const window = find(windowId);

@@ -131,6 +131,11 @@ export class EarlyWords {
     return readWords(this.area) === '' && !this.isFormerComing;
   }
 
+  /** Settles when the input method has none in hand. */
+  finishWord(): Promise<void> {
+    return this.inputMethod.finish();
+  }
+
   /** Another window opens for them. */
   letKeysAlong(): void {
     letKeysAlong(this.area);
@@ -157,7 +162,7 @@ export class EarlyWords {
     // The page may have been busy, and has yet to hear of the latest keys. Once their place has the keyboard they go there, and
     // would stand before these words.
     if (this.isAwaited()) await pause(0);
-    await this.inputMethod.finish();
+    await this.finishWord();
     // The place itself takes the focus first: while nothing has it, an input method drops the keys that it has in hand.
     delete this.area.dataset.earlyWords;
     setTimeout(() => this.area.remove());
