@@ -85,7 +85,7 @@ it('leaves only the defaults after a reset', async () => {
 
 it('answers the address of the wallpaper that the user picks', async () => {
   const picture = path.join(pages.folder, 'beach.PNG');
-  writeFileSync(picture, 'png');
+  writeFileSync(picture, 'GIF89a');
   const note = path.join(pages.folder, 'beach.txt');
   pages.recording.dialogs.openAnswers.push([picture], [note]);
   expect(await ask('setting:select-wallpaper')).toEqual(
