@@ -19,6 +19,7 @@ function Page() {
   return (
     <>
       <p>title</p>
+      <pre data-testid="blank">{'\n'}</pre>
       <textarea defaultValue="milk" onBlur={left} />
       <input aria-label="search" />
       <ButtonBase role="listitem" tabIndex={-1}>
@@ -50,12 +51,12 @@ function Page() {
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
 type User = ReturnType<typeof userEvent.setup>;
 
-async function selectTitle(user: User): Promise<void> {
-  const title = screen.getByText('title');
-  await user.pointer({ keys: '[MouseLeft>]', target: title });
-  getSelection()?.selectAllChildren(title);
+async function select(user: User, target: Element): Promise<void> {
+  await user.pointer({ keys: '[MouseLeft>]', target });
+  getSelection()?.selectAllChildren(target);
   await user.pointer('[/MouseLeft]');
 }
+const selectTitle = (user: User) => select(user, screen.getByText('title'));
 
 it.each<[string, string, string, (user: User) => Promise<unknown>]>([
   ['a press of a button', 'milk', 'milk', (user) => user.click(screen.getByText('pin'))],
@@ -113,6 +114,7 @@ it.each<[string, string, string, (user: User) => Promise<unknown>]>([
       await user.keyboard('x');
     },
   ],
+  ['a double click on a blank', 'milk', 'milk', (user) => select(user, screen.getByTestId('blank'))],
   ['a press of a button, from a list', 'row', 'row', (user) => user.click(screen.getByText('pin'))],
   ['a press into another text', 'milk', 'search', (user) => user.click(screen.getByLabelText('search'))],
   ['a press in a list', 'milk', 'row', (user) => user.click(screen.getByText('row'))],

@@ -143,10 +143,11 @@ function usesKeys(element: Element): boolean {
   return element.matches(ROWS) || (isReached && !element.matches(CONTROLS)) || isText(element);
 }
 
-/** The user has selected words that can only be read, perhaps to copy them. */
+/** The user has selected words that can only be read, perhaps to copy them. A double click on a blank selects a mere line break. */
 function isReading(pressed: Element, holder: Element): boolean {
-  const { anchorNode: start = null, isCollapsed = true } = getSelection() ?? {};
-  return !isCollapsed && pressed.contains(start) && !holder.contains(start);
+  const selection = getSelection();
+  const start = selection?.anchorNode ?? null;
+  return pressed.contains(start) && !holder.contains(start) && /\S/.test(String(selection));
 }
 
 /** Other keys can be for words that were selected to be copied. */
