@@ -6,7 +6,7 @@ import {
   type XmlDocument,
   type XmlElement,
 } from '../../../../utils/xml';
-import { type CountedItem, isInWords, type Level, LevelCounter } from '../word/LevelCounter';
+import { type CountedItem, isInWords, type Level, LevelCounter } from '../numbering/LevelCounter';
 
 /** By how the format's first number is written. */
 const FORMATS: ReadonlyMap<string, string> = new Map([

@@ -1,6 +1,6 @@
 import { descendants, xmlDocument } from '../../../../utils/xml';
 import { formulaText } from '../formulaText';
-import { isInWords } from './LevelCounter';
+import { isInWords } from '../numbering/LevelCounter';
 import type { ItemNumber, ListNumbers } from './listNumbers';
 import { oneForm } from './oneForm';
 

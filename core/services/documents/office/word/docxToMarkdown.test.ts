@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import { zipWith } from '../../../../../tests/support/officeFiles';
 import { ImageBudget } from '../../textUtils';
+import { formatNumber } from '../numbering/numberFormats';
 import { docxToMarkdown } from './docxToMarkdown';
-import { formatNumber } from './numberFormats';
 
 // The first conversion loads the library.
 vi.setConfig({ testTimeout: 60_000 });

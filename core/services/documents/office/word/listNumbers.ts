@@ -1,5 +1,5 @@
 import { attr, descendants, type XmlDocument, type XmlElement } from '../../../../utils/xml';
-import { type CountedItem, type Level, LevelCounter } from './LevelCounter';
+import { type CountedItem, type Level, LevelCounter } from '../numbering/LevelCounter';
 
 interface Place {
   /** Lists of one kind are counted together, until one is told to start anew. */
