@@ -1,12 +1,11 @@
 import { readField } from '../../../common/markdown/formFields';
 import { escapeInline } from '../../../common/markdown/plainText';
+import { isServiceForm } from '../clipper/page/extractArticle';
 import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
 import { writeRaised } from './inlineRules';
 
 const DROPPED = ['script', 'style', 'noscript', 'iframe', 'button', 'svg'];
 
-/** Names of what a site asks on its own behalf. */
-const SERVICE = /cookie|consent|gdpr|newsletter|subscri|search|login/i;
 const CHOICES = 'input[type="checkbox"], input[type="radio"]';
 const LINE_NUMBERS = '.hljs-ln-numbers, .pre-numbering, .code-snippet__line-index';
 
@@ -24,7 +23,7 @@ export const BLOCK_RULES: readonly Rule[] = [
   FIELD_RULE,
   {
     tags: ['form'],
-    write: (content, form) => (form.querySelector(CHOICES) && !isService(form) ? content : ''),
+    write: (content, form) => (form.querySelector(CHOICES) && !isServiceForm(form) ? content : ''),
   },
 ];
 
@@ -106,15 +105,6 @@ function writeBox(box: HtmlElement): string {
   const isInItem = [box.parentNode, box.parentNode?.parentNode].some((above) => above?.nodeName === 'LI');
   if (isInItem && !box.previousSibling?.textContent?.trim()) return isTicked ? '[x] ' : '[ ] ';
   return isTicked ? '☒' : '☐';
-}
-
-/** By its own name or that of a part around it. */
-function isService(form: HtmlElement): boolean {
-  for (let part: HtmlElement | null = form; part; part = part.parentNode) {
-    if (isElement(part) && SERVICE.test(`${part.getAttribute('id')} ${part.getAttribute('class')}`))
-      return true;
-  }
-  return false;
 }
 
 function isBox(field: HtmlElement): boolean {

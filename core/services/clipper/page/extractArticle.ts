@@ -28,6 +28,7 @@ const HIDDEN = `[hidden], [style*="display:none"], [style*="display: none"],
   [aria-hidden="true"]:not([class*="fallback-image"])`;
 /** Tasks, and the choices of a form. */
 const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], form input[type="radio" i]`;
+/** Names of what a site asks on its own behalf. */
 const SERVICE = /cookie|consent|gdpr|newsletter|subscri|search|log-?in|sign-?in/i;
 const FIELDS = 'input, select, textarea';
 const TYPED = 'input:not([type]), input[type="text" i], input[type="email" i], select, textarea';
@@ -76,11 +77,12 @@ export function removeServiceForms(document: HtmlDocument): void {
   for (const form of Array.from(document.querySelectorAll('form'))) {
     // Some pages lie in one form as a whole.
     const isSmall = (form.textContent?.length ?? 0) < length / 2;
-    if (isSmall && form.querySelectorAll(TYPED).length <= 2 && isService(form)) form.remove();
+    if (isSmall && form.querySelectorAll(TYPED).length <= 2 && isServiceForm(form)) form.remove();
   }
 }
 
-function isService(form: HtmlElement): boolean {
+/** By its own name, that of the part around it, or what it asks for. */
+export function isServiceForm(form: HtmlElement): boolean {
   const names = [form, form.parentNode].flatMap((part) =>
     ['id', 'class', 'role'].map((name) => part?.getAttribute(name)),
   );
