@@ -1,3 +1,4 @@
+import { fenceCode } from '../../../common/markdown/fenceCode';
 import { readField } from '../../../common/markdown/formFields';
 import { escapeInline } from '../../../common/markdown/plainText';
 import { isServiceForm } from '../clipper/page/extractArticle';
@@ -29,9 +30,7 @@ export const BLOCK_RULES: readonly Rule[] = [
 
 function writeCode(block: HtmlElement): string {
   const code = readCode(findSource(block)).replace(/^\n+/, '').trimEnd();
-  const longestRun = (code.match(/`+/g) ?? []).reduce((most, run) => Math.max(most, run.length), 2);
-  const fence = '`'.repeat(longestRun + 1);
-  return `\n\n${fence}${findLanguage(block)}\n${code}\n${fence}\n\n`;
+  return `\n\n${fenceCode(code, findLanguage(block))}\n\n`;
 }
 
 /** Some pages have the numbers of the lines beside the code. Words of the block itself belong to it. */

@@ -1,3 +1,4 @@
+import { showBoxes } from './boxes';
 import { textToMarkdown } from './plainText';
 
 /** Stands for the number of a page, or of all pages. No text may contain it, says Unicode. */
@@ -25,7 +26,7 @@ export function withMargins(markdown: string, { headers, footers }: Margins): st
     if (!known.has(letters)) shown.push(`${kind}：${words}`);
     known.add(letters);
   }
-  return [markdown, textToMarkdown(shown.join('\n'))].filter(Boolean).join('\n\n');
+  return [markdown, showBoxes(textToMarkdown(shown.join('\n')))].filter(Boolean).join('\n\n');
 }
 
 function linesOf(kind: string, text: string) {

@@ -1,17 +1,19 @@
+import { fenceCode } from '../../../../common/markdown/fenceCode';
 import { collapseSpaces } from '../../text/pastedText';
 import { textWithBreaks } from './textWithBreaks';
 
+/** Code may hold backticks of its own: the ones around it must be more. */
 export function codeSpan(element: Element): string {
   const code = collapseSpaces(codeText(element, ' '));
   if (code.trim() === '') return code;
-  const fence = '`'.repeat(longestFenceIn(code) + 1);
+  const runs = code.match(/`+/g) ?? [];
+  const fence = '`'.repeat(runs.reduce((longest, run) => Math.max(longest, run.length), 0) + 1);
   return fence.length === 1 ? fence + code + fence : `${fence} ${code} ${fence}`;
 }
 
 export function codeFence(pre: Element): string {
   const { text, language } = readCode(pre);
-  const fence = '`'.repeat(Math.max(3, longestFenceIn(text) + 1));
-  return `${fence}${language}\n${text}\n${fence}`;
+  return fenceCode(text, language);
 }
 
 /** The break that pages set behind the last line begins no other. */
@@ -36,10 +38,4 @@ function hasWordsBeside(code: Element, pre: Element): boolean {
 /** No language takes the no-break spaces that keep an indentation in HTML. */
 export function codeText(element: Element, lineBreak: string): string {
   return textWithBreaks(element, lineBreak).replaceAll('\u00a0', ' ');
-}
-
-/** Code may hold backticks of its own: the ones around it must be more. */
-function longestFenceIn(code: string): number {
-  const runs = code.match(/`+/g) ?? [];
-  return runs.reduce((longest, run) => Math.max(longest, run.length), 0);
 }

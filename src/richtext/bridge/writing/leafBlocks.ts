@@ -1,6 +1,6 @@
 import type { Node } from '@tiptap/pm/model';
+import { fenceCode } from '../../../../common/markdown/fenceCode';
 import { todoReferenceMarkdown } from '../../../../common/markdown/todoReferences';
-import { fenceCode } from '../../../markdown/text/fenceCode';
 import { textAttribute } from '../../schema/attributes';
 import { embedLabel } from '../../schema/embeds';
 import { taskItemText } from '../../schema/taskItem';

@@ -4,8 +4,8 @@ import { escapeLine, type ImageBudget } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { pictureBlock, xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
+import { relationships } from '../relationships';
 import { pptxNotes, pptxShape, pptxTable, ungrouped } from './pptxShapes';
-import { relationships } from './relationships';
 import { slideEntry } from './slideEntry';
 import { joinLines, slideSection } from './slideText';
 

@@ -2,11 +2,11 @@ import { descendants } from '../../../../utils/xml';
 import { failAsDamaged } from '../../containers/failAsDamaged';
 import { type ZipView, zipOf } from '../../containers/zip';
 import { htmlToMarkdown } from '../../htmlConverter';
-import { type ImageBudget, mimeOfName, showBoxes, withMargins } from '../../textUtils';
+import { type ImageBudget, mimeOfName, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
-import { relationships } from '../slides/relationships';
+import { relationships } from '../relationships';
 import { closeGaps } from './closeGaps';
 import { type Comments, completeMarks, findComments, hideMarks, TEXT_PARTS } from './comments';
 import { completeText, startLists } from './completeText';
@@ -43,7 +43,7 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return {
     title: title?.textContent?.trim() ?? '',
-    markdown: showBoxes(withMargins(markdown, await readMargins(zip, budget))),
+    markdown: withMargins(markdown, await readMargins(zip, budget)),
   };
 }
 

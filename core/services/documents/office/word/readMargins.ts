@@ -10,7 +10,7 @@ import {
 } from '../../../../utils/xml';
 import type { ZipView } from '../../containers/zip';
 import { type ImageBudget, type Margins, PAGE_SIGN } from '../../textUtils';
-import { relationships } from '../slides/relationships';
+import { relationships } from '../relationships';
 import { oneForm } from './oneForm';
 
 const DOCUMENT = /^word\/document\d*\.xml$/;

@@ -1,7 +1,7 @@
 import path from 'node:path';
-import { attr, descendants } from '../../../../utils/xml';
-import type { ZipView } from '../../containers/zip';
-import { entryBeside, xmlEntry } from '../archiveEntries';
+import { attr, descendants } from '../../../utils/xml';
+import type { ZipView } from '../containers/zip';
+import { entryBeside, xmlEntry } from './archiveEntries';
 
 interface Relationship {
   readonly type: string;
