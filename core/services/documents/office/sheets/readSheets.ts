@@ -8,6 +8,8 @@ const STANDARD_DATE = /^\d+\/\d+\/\d\d( \d+:\d\d)?$/;
 
 /** What a time is shown as where its cell is set to show a date: the day before the first, such as "1900-01-00" or "1月0日". */
 const NO_DAY = /1900|(?:^|\D)0?1[-/月]00?(?:\D|$)|Jan/;
+/** The digits of such a number can read like that year. */
+const DECIMAL = /\d\.\d/;
 const FIRST_DAY = Date.UTC(1900, 0, 1);
 const DAY_SECONDS = 86_400;
 
@@ -54,7 +56,8 @@ function findLoneTime({ v, w = '' }: CellObject): CellObject | undefined {
   const isDate = v instanceof Date;
   const days = isDate ? (v.getTime() - FIRST_DAY) / DAY_SECONDS / 1000 + 1 : Number(v);
   // OpenDocument counts from a day earlier, and tells such a date from a time.
-  const showsDay = isDate && days < 0 ? days > -1 : days > 0 && days < 1 && NO_DAY.test(w);
+  const showsNoDay = NO_DAY.test(w) && (isDate || !DECIMAL.test(w));
+  const showsDay = isDate && days < 0 ? days > -1 : days > 0 && days < 1 && showsNoDay;
   if (!showsDay) return undefined;
   const seconds = Math.round((days + 1) * DAY_SECONDS) % DAY_SECONDS;
   return { t: 'n', v: seconds / DAY_SECONDS, z: seconds % 60 === 0 ? 'h:mm' : 'h:mm:ss' };

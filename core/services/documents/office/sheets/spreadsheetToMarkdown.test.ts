@@ -50,8 +50,8 @@ it('writes the whole year of a date in the standard formats', async () => {
 });
 
 it('shows a time alone where its cell is set to show a date', async () => {
-  const formats = ['m/d/yy', 'yyyy-mm-dd', 'yyyy"年"m"月"d"日" h:mm', 'm"月"d"日"', 'h:mm AM/PM', '0.00'];
-  const rows = [8.5 / 24, 86_313 / 86_400].map((v) => formats.map((z) => ({ t: 'n', v, z })));
+  const formats = ['m/d/yy', 'yyyy-mm-dd', 'yyyy"年"m"月"d"日" h:mm', 'm"月"d"日"', 'h:mm AM/PM', '0.0000'];
+  const rows = [8.5 / 24, 86_313 / 86_400, 0.19].map((v) => formats.map((z) => ({ t: 'n', v, z })));
   const book = utils.book_new();
   utils.book_append_sheet(book, utils.aoa_to_sheet(rows), 'a');
   for (const bookType of ['xlsx', 'xls'] as const) {
@@ -59,9 +59,10 @@ it('shows a time alone where its cell is set to show a date', async () => {
       budget: new ImageBudget(),
     });
     expect(markdown.split('\n')).toEqual([
-      `| ${'8:30 | '.repeat(4)}8:30 AM | 0.35 |`,
+      `| ${'8:30 | '.repeat(4)}8:30 AM | 0.3542 |`,
       `|${' --- |'.repeat(6)}`,
-      `| ${'23:58:33 | '.repeat(4)}11:58 PM | 1.00 |`,
+      `| ${'23:58:33 | '.repeat(4)}11:58 PM | 0.9990 |`,
+      `| ${'4:33:36 | '.repeat(4)}4:33 AM | 0.1900 |`,
     ]);
   }
 });
