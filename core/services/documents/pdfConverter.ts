@@ -17,13 +17,15 @@ export async function pdfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
   try {
     const title = await readTitle(document);
     const pages = await readPages(document);
-    const lines = pages.flat();
+    const lines = pages.flatMap((page) => page.lines);
     const characters = lines.reduce((sum, { text }) => sum + text.replaceAll(' ', '').length, 0);
     if (characters < LEAST_CHARACTERS) throw new Error('这个 PDF 没有可提取的文字（可能是扫描件或图片）');
 
     const bodyHeight = findBodyHeight(lines);
     const lineGap = findLineGap(lines);
-    const blocks = pages.flatMap((page) => pageBlocks(page, bodyHeight, lineGap));
+    const blocks = pages.flatMap((page) =>
+      pageBlocks(page.lines, bodyHeight, { lineGap, width: page.width }),
+    );
     if (document.numPages > MAX_PAGES)
       blocks.push(`> 共 ${document.numPages} 页，只转换了前 ${MAX_PAGES} 页`);
     budget.skipped += countPictures(bytes);
@@ -38,15 +40,22 @@ async function readTitle(document: PDFDocumentProxy): Promise<string> {
   return info && 'Title' in info && typeof info.Title === 'string' ? info.Title.trim() : '';
 }
 
-async function readPages(document: PDFDocumentProxy): Promise<Line[][]> {
-  const pages: Line[][] = [];
+interface Page {
+  readonly lines: Line[];
+  readonly width: number;
+}
+
+async function readPages(document: PDFDocumentProxy): Promise<Page[]> {
+  const pages: Page[] = [];
   for (let number = 1; number <= Math.min(document.numPages, MAX_PAGES); number++) {
     const page = await document.getPage(number);
     const { items } = await page.getTextContent();
     const pieces = items.filter((item) => 'str' in item);
     const fields: readonly FormField[] = await page.getAnnotations();
     const degrees = findTurn(pieces);
-    pages.push(pageLines(withAnswers(turnPieces(pieces, degrees), fields, degrees)));
+    const [left = 0, bottom = 0, right = 0, top = 0] = page.view;
+    const width = degrees % 180 === 0 ? right - left : top - bottom;
+    pages.push({ lines: pageLines(withAnswers(turnPieces(pieces, degrees), fields, degrees)), width });
     page.cleanup();
   }
   return pages;

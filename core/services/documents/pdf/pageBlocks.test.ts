@@ -93,10 +93,26 @@ it.each<[string, TextPiece[], string[]]>([
     ],
   ],
   [
+    'verses, and the lines of a table of contents',
+    [
+      ...[190, 168, 146, 124].map((y) => wide(0, y, 60, `五言绝句${y}，`)),
+      ...[100, 88].map((y) => wide(0, y, 300, `绪论 . . . . . . . ${y}`)),
+    ],
+    [
+      ...[190, 168, 146, 124].map((y) => `五言绝句${y}，`),
+      ...[100, 88].map((y) => `绪论 . . . . . . . ${y}`),
+    ],
+  ],
+  [
     'headings by height and length',
     [at(0, 90, '<a>', 18), at(0, 70, 'b', 14), at(0, 50, 'c'.repeat(81), 14), at(0, 35, 'd', 13)],
     ['# \\<a>', '## b', `${'c'.repeat(81)} d`],
   ],
 ])('finds %s', (_name, pieces, blocks) => {
   expect(pageBlocks(pageLines(pieces), 10)).toEqual(blocks);
+});
+
+it('parts the short lines of a page that holds nothing else', () => {
+  const verses = [48, 36, 24, 12].map((y) => wide(50, y, 60, `五言绝句${y}，`));
+  expect(pageBlocks(pageLines(verses), 10, { width: 595 })).toHaveLength(4);
 });

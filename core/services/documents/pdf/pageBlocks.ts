@@ -15,26 +15,41 @@ export function findBodyHeight(lines: readonly Line[]): number {
 /** How many lines it takes to tell what is usual. */
 const LEAST_LINES = 4;
 
+/** In heights: verses, dates and names are shorter, and however well their ends agree, they fill no line. */
+const LEAST_FULL = 15;
+
 /** In heights, how far a line of a paragraph lies from the next one; 0 where too few tell. */
 export function findLineGap(lines: readonly Line[]): number {
   const edge = findEdge(lines);
-  const gaps = lines.flatMap(({ y, height, endX }, index) => {
+  const gaps = lines.flatMap(({ x, y, height, endX, hasCells }, index) => {
     const next = lines[index + 1];
     // A line that ends earlier may be the last of its paragraph, and one of another height a heading.
-    const goesOn = next && next.y < y && endX + 2 * height > edge && Math.abs(next.height - height) < 1;
+    const isFull = !hasCells && endX - x > LEAST_FULL * height && endX + 2 * height > edge;
+    const goesOn = isFull && next && next.y < y && Math.abs(next.height - height) < 1;
     return goesOn ? (y - next.y) / height : [];
   });
   return gaps.length < LEAST_LINES ? 0 : (gaps.sort((a, b) => a - b)[Math.floor(gaps.length / 4)] ?? 0);
 }
 
-/** The headings and paragraphs of one page, as Markdown. The gap of the document's lines counts where the page has few. */
-export function pageBlocks(lines: readonly Line[], bodyHeight: number, documentGap = 0): string[] {
+export interface PageOptions {
+  /** That of the document's lines, which counts where the page has few. */
+  readonly lineGap?: number;
+  /** The page's own, with its margins. */
+  readonly width?: number;
+}
+
+/** The headings and paragraphs of one page, as Markdown. */
+export function pageBlocks(
+  lines: readonly Line[],
+  bodyHeight: number,
+  { lineGap = 0, width = 0 }: PageOptions = {},
+): string[] {
   // Theses and letters of offices leave more between any two lines than others between paragraphs.
-  const leastGap = Math.max(LEAST.gap, (findLineGap(lines) || documentGap) * LEAST.gapToUsual);
+  const leastGap = Math.max(LEAST.gap, (findLineGap(lines) || lineGap) * LEAST.gapToUsual);
   const blocks: string[] = [];
   let paragraph = '';
   let previous: Line | undefined;
-  const edges = findEdges(lines, leastGap);
+  const edges = findEdges(lines, leastGap, width);
   const flush = () => {
     if (paragraph) blocks.push(escapeLine(paragraph));
     paragraph = '';
@@ -80,12 +95,14 @@ function endsEarly(previous: Line | undefined, line: Line, edge = 0): boolean {
   return previous.hasCells || line.hasCells || previous.endX + wordWidth + line.height * SLACK < edge;
 }
 
-/** How much of a page a line is sure to have, whatever the lines around it take. */
-const LEAST_WIDTH = 0.4;
+/** How much a line is sure to have of the page's text and of its paper, whatever the lines around it take. */
+const LEAST_WIDTH = { text: 0.4, paper: 0.3 } as const;
 
 /** For each line, how far the text around it reaches to the right. A page may have columns. */
-function findEdges(lines: readonly Line[], leastGap: number): number[] {
-  const pageWidth = Math.max(...lines.map(({ endX }) => endX)) - Math.min(...lines.map(({ x }) => x));
+function findEdges(lines: readonly Line[], leastGap: number, pageWidth: number): number[] {
+  const textWidth = Math.max(...lines.map(({ endX }) => endX)) - Math.min(...lines.map(({ x }) => x));
+  const ofPaper = lines.length < LEAST_LINES ? 0 : pageWidth * LEAST_WIDTH.paper;
+  const leastWidth = Math.max(textWidth * LEAST_WIDTH.text, ofPaper);
   const edges: number[] = [];
   let start = 0;
   for (const [index, line] of lines.entries()) {
@@ -93,7 +110,7 @@ function findEdges(lines: readonly Line[], leastGap: number): number[] {
     if (next && Math.abs(line.y - next.y) <= line.height * leastGap) continue;
     const block = lines.slice(start, index + 1);
     const edge = findEdge(block);
-    edges.push(...block.map(({ x }) => Math.max(edge, x + pageWidth * LEAST_WIDTH)));
+    edges.push(...block.map(({ x }) => Math.max(edge, x + leastWidth)));
     start = index + 1;
   }
   return edges;

@@ -9,10 +9,13 @@ const BEFORE_POWER = /(?:\d|\)|(?<![a-zα-ωµ])[a-zα-ωµ]{1,2})$/i;
 /** In heights of the text. */
 const LEAST_BETWEEN_CELLS = 1.5;
 
+/** The dots that lead to the page's number in a table of contents. */
+const LEADERS = /(?:[.．·…] ?){5}[\divxlc]+$/i;
+
 /** It begins where its first piece does, and is as high as its highest. */
 export interface Line extends Place {
   readonly text: string;
-  /** Its parts stand as far from each other as the cells of a table. */
+  /** Its parts stand as far from each other as the cells of a table, or dots fill the place between them. */
   readonly hasCells: boolean;
 }
 
@@ -57,6 +60,7 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
     endOfWords = endX;
   }
   text = text.replace(/\s+/g, ' ').trim();
+  hasCells ||= LEADERS.test(text);
   return text ? { ...first, endX, height: highest.height, text, hasCells } : null;
 }
 
