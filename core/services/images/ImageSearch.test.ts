@@ -13,7 +13,7 @@ it('spares a picture that a text names only while the search is running', async 
   const show = (name: string) => `![](images/${name}.png)`;
   const [first, second] = [show('found'), ''].map((content) => notes.create({ content }));
   const names = ['found', 'new', 'edited', 'todo', 'version', 'orphan'].map((name) => `${name}.png`);
-  const search = new ImageSearch(syncDAO, names);
+  const search = new ImageSearch(syncDAO, 'without-unsent-words', names);
   await search.run();
 
   notes.create({ content: show('new') });

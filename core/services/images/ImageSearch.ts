@@ -1,5 +1,6 @@
 import type { SyncDAO } from '../../dao/SyncDAO';
 import { takeTurns } from '../../utils/time/takeTurns';
+import { readUnsentFiles } from '../unsentWords/UnsentWordsFile';
 import { collectReferencedImageNames, isImageReferenced } from './imageReferences';
 import { readSomeTexts } from './referencingTexts';
 
@@ -13,6 +14,7 @@ export class ImageSearch {
   /** Takes the names of the files. */
   constructor(
     private readonly syncDAO: SyncDAO,
+    private readonly userDataFolder: string,
     private unnamed: readonly string[],
   ) {}
 
@@ -36,6 +38,7 @@ export class ImageSearch {
     this.look(readSomeTexts(db, 'note_versions', this.lastVersion, -1));
     // Few and short, beside the notes.
     for (const source of ['todos', 'editor_drafts'] as const) this.look(readSomeTexts(db, source, 0, -1));
+    this.look(readUnsentFiles(this.userDataFolder).map((text) => ({ text })));
     return this.unnamed;
   }
 

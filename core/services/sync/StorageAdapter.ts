@@ -166,9 +166,9 @@ export class StorageAdapter {
     return this.syncDAO.listVersionContents();
   }
 
-  /** Finds out which of the pictures notes, todos, versions and drafts name. */
-  searchForImages(names: readonly string[]): ImageSearch {
-    return new ImageSearch(this.syncDAO, names);
+  /** Finds out which of the pictures notes, todos, versions and drafts name, and what waits to be sent. */
+  searchForImages(names: readonly string[], userDataFolder: string): ImageSearch {
+    return new ImageSearch(this.syncDAO, userDataFolder, names);
   }
 
   calculateNoteHash(note: HashedFields): string {

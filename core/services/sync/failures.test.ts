@@ -5,6 +5,7 @@ import { describe, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../../common/durations';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { EditorDraftService } from '../notes/EditorDraftService';
+import { UNSENT_FILES } from '../unsentWords/UnsentWordsFile';
 import { createDevice, scene, syncInTurn, type TestDevice } from './testDevices';
 
 const dav = useWebDav('apache');
@@ -588,9 +589,9 @@ describe('the commit', () => {
     expect([await previewsSent('1'), await previewsSent('1'), await previewsSent('2')]).toEqual([1, 0, 1]);
   });
 
-  it('collects old pictures that nothing shows, not even a draft', async () => {
+  it('collects old pictures that nothing shows, not even a draft or what waits to be sent', async () => {
     const [a] = await twoDevices();
-    const images = ['orphan', 'young', 'shown', 'draft', 'whiteboard-preview/gone'].map(
+    const images = ['orphan', 'young', 'shown', 'draft', 'waiting', 'whiteboard-preview/gone'].map(
       (name) => `images/${name}.png`,
     );
     for (const image of images) {
@@ -600,6 +601,7 @@ describe('the commit', () => {
     }
     const updates = { content: '![](images/draft.png)' };
     new EditorDraftService(a.manager).stage({ key: 'k', noteId: a.note('n').id, revision: 1, updates });
+    a.putFile(UNSENT_FILES.pages, JSON.stringify([{ key: 'timeline', text: 'images/waiting.png', at: 1 }]));
     a.write('n', { content: '![](images/shown.png)' });
     await a.sync();
     await expect.poll(() => images.filter((image) => !a.readFile(image))).toEqual(['images/orphan.png']);

@@ -24,7 +24,7 @@ export async function gcOrphanImages(pass: Pass, manifest: SyncManifest): Promis
     if (!isOn(pass, 'notes') || !isOn(pass, 'todos')) return;
     const old = listImages(pass, 'images/').filter((image) => isOld(pass, image));
     if (old.length === 0 || !holdsEverything(pass, manifest)) return;
-    const search = storage.searchForImages(old.map(nameOf));
+    const search = storage.searchForImages(old.map(nameOf), pass.userDataPath);
     await search.run();
     if (!isAlone) return;
     const unnamed = new Set(search.finish());
