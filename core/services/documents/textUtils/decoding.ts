@@ -2,10 +2,18 @@ import { decodeText, type TextEncoding } from '../../../../common/decodeText';
 
 const MARKED: readonly TextEncoding[] = ['UTF-8 (BOM)', 'UTF-16 LE', 'UTF-16 BE'];
 
-/** A byte-order mark counts most. A declared UTF-8 is often a template's, so the bytes have to bear it out. */
+/** Three bytes each in UTF-8. In any other encoding, hardly a text happens to be made of such threes. */
+const LONG_IN_UTF8 = /[\u0800-\uffff]/;
+
+/**
+ * A byte-order mark counts most. What is declared is often a template's or a server's, so a declared UTF-8 has to be
+ * borne out by the bytes, and these can also tell that it should have been declared.
+ */
 export function decodeBuffer(bytes: Uint8Array, declared?: string | null): string {
   const found = decodeText(bytes);
-  const encoding = MARKED.includes(found.encoding) ? undefined : findEncoding(declared ?? '');
+  const isSure =
+    MARKED.includes(found.encoding) || (found.encoding === 'UTF-8' && LONG_IN_UTF8.test(found.text));
+  const encoding = isSure ? undefined : findEncoding(declared ?? '');
   return encoding && encoding !== 'utf-8' ? decodeWith(encoding, bytes) : found.text;
 }
 

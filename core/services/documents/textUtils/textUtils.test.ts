@@ -32,6 +32,8 @@ it.each([
   ['c4e3', 'utf-8', '你'],
   ['c4e3 95328236', ' "GB2312" ', '你𠀀'],
   ['e4bda0', 'no-such', '你'],
+  ['e4bda0 e5a5bd', 'gb2312', '你好'],
+  ['c4a3', 'gb2312', '模'],
   ['a741', 'big5', '你'],
   ['93 80 94', 'iso-8859-1', '“€”'],
 ])('decodes %s declared as %s', (hex, declared, text) => {
