@@ -14,6 +14,7 @@ import type { SettingsService } from '../../settings/SettingsService';
 import { findDrawingLink } from '../exporters/obsidian/drawing';
 import { changeOutsideCode, findFirstHeading } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
+import { FileTexts } from './obsidian/FileTexts';
 import { FileTitles } from './obsidian/FileTitles';
 import { parseFrontMatter } from './obsidian/frontMatter';
 import {
@@ -122,10 +123,11 @@ export class ObsidianImporter extends BaseImporter {
     const images = importAttachments ? new VaultImages(vaultPath, this.config, this) : undefined;
     await images?.buildImageIndex();
     const titles = new FileTitles(vaultPath, files);
-    await titles.compareHeadings((file) => this.readFile(file));
+    const texts = new FileTexts((file) => this.readFile(file));
+    await titles.compareHeadings((file) => texts.peek(file));
     const parsed = new ParsedFiles(async (file) => {
       const folder = createCategories ? extractCategory(file, vaultPath) : undefined;
-      return this.parse(await this.readFile(file), file, { titles, folder });
+      return this.parse(await texts.take(file), file, { titles, folder });
     });
     const notes = new VaultNotes(vaultPath, files, (file) => parsed.getTitle(file));
     const load = (filePath: string) => parsed.get(filePath);
