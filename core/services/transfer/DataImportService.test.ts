@@ -22,7 +22,7 @@ it.each([
   ],
 ] as const)('writes %s, and proposes a name with that extension', async (format, expected) => {
   const { service, notes, dialogs, at, read } = createTestTransfer(manager);
-  await notes.createNote({ title: '计划', content: 'a "b"', tags: ['x', 'y'], created_at: `${TIME}Z` });
+  await notes.createNote({ title: '计划', content: 'a "b"', tags: ['x', 'y'], created_at: TIME });
   dialogs.saveAnswers.push(at('out'));
   expect(dataOf(await service.exportNotes({ format })).count).toBe(1);
   expect(read('out')).toBe(expected);
@@ -32,10 +32,11 @@ it.each([
 it.each(['json', 'csv'] as const)('takes a note back from its own %s as it went out', async (format) => {
   const { service, notes, at, allNotes } = createTestTransfer(manager);
   const note = { title: 'a, "b"', content: '  one\r\n\n"two",\n', tags: 'x,y', category: '工作' };
-  await notes.createNote(note);
+  await notes.createNote({ ...note, created_at: `${TIME}Z` });
   await service.exportNotes({ format, filePath: at(`out.${format}`) });
   await service.importNotes({ filePath: at(`out.${format}`) });
-  expect(allNotes()).toMatchObject([note, note]);
+  const stored = { ...note, created_at: TIME, updated_at: expect.stringMatching(/^\d/) };
+  expect(allNotes()).toMatchObject([stored, stored]);
 });
 
 it.each([

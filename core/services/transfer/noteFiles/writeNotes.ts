@@ -1,5 +1,8 @@
+import { format as formatMoment } from 'date-fns';
 import type { NoteFileFormat, NotesExport } from '../../../../common/types/files/noteTransfer';
 import type { NoteRecord } from '../../../../common/types/notes/note';
+import { markStoredTime } from '../../../utils/time/storedTime';
+import { readTime } from '../../../utils/time/timeText';
 
 const CSV_COLUMNS = ['title', 'content', 'tags', 'category', 'created_at', 'updated_at'] as const;
 
@@ -9,12 +12,21 @@ export function writeNotes(exported: NotesExport, format: NoteFileFormat): strin
     case 'json':
       return JSON.stringify(exported, null, 2);
     case 'csv':
-      return [CSV_COLUMNS.join(','), ...exported.notes.map(toCsvRecord)].join('\n');
+      return [CSV_COLUMNS.join(','), ...exported.notes.map(onUsersClock).map(toCsvRecord)].join('\n');
     case 'txt':
-      return exported.notes.map(toText).join('');
+      return exported.notes.map(onUsersClock).map(toText).join('');
     case 'md':
-      return exported.notes.map(toMarkdown).join('\n\n');
+      return exported.notes.map(onUsersClock).map(toMarkdown).join('\n\n');
   }
+}
+
+/** People and spreadsheets take a time without a zone for one of their own, and so does the import. */
+function onUsersClock(note: NoteRecord): NoteRecord {
+  const show = (stored: string) => {
+    const moment = readTime(markStoredTime(stored));
+    return Number.isNaN(moment.getTime()) ? stored : formatMoment(moment, 'yyyy-MM-dd HH:mm:ss');
+  };
+  return { ...note, created_at: show(note.created_at), updated_at: show(note.updated_at) };
 }
 
 function toCsvRecord(note: NoteRecord): string {
