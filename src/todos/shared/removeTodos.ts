@@ -15,30 +15,35 @@ const LONGEST_NAME = 14;
 /** How long a notice stays, also after the pointer has been on it. */
 const NOTICE_MS = 9000;
 
-/** What the notice that may still be seen leads back to. The next one takes its place, and must not cost its todos. */
+/** What the notice that may still be seen leads back to. The next one takes its place, and comes before what it had offered. */
 let removals: readonly Removal[] = [];
-let removedAt = 0;
+let offeredAt = 0;
 
 /** Deletes what the user wants to have deleted. No screen shows deleted todos, so the notice is the way back. */
 export async function removeTodos(todos: readonly Removed[], onRestored?: () => unknown): Promise<void> {
   const answer = await useStore.getState().batchDeleteTodos(todos.map(({ id }) => id));
   if (!answer.success) throw new Error(answer.error);
-  const earlier = Date.now() - removedAt < NOTICE_MS ? removals : [];
-  const offered = [...earlier, { todos, onRestored }];
-  [removals, removedAt] = [offered, Date.now()];
+  const earlier = Date.now() - offeredAt < NOTICE_MS ? removals : [];
+  removals = [...earlier, { todos, onRestored }];
+  offerWayBack();
+}
+
+function offerWayBack(): void {
+  const last = removals.at(-1);
+  if (!last) return;
+  offeredAt = Date.now();
   const restore = async () => {
-    removals = removals.filter((removal) => !offered.includes(removal));
+    removals = removals.filter((removal) => removal !== last);
     try {
-      for (const removal of offered) {
-        for (const { id } of removal.todos) await restoreTodo(id);
-        await removal.onRestored?.();
-      }
+      for (const { id } of last.todos) await restoreTodo(id);
+      await last.onRestored?.();
+      offerWayBack();
     } catch (error) {
+      removals = [...removals, last];
       notifyFailure(error, '撤销失败', () => void restore());
     }
   };
-  const all = offered.flatMap((removal) => removal.todos);
-  notifyWithAction(`已删除${nameOf(all)}`, { label: '撤销', onClick: () => void restore() });
+  notifyWithAction(`已删除${nameOf(last.todos)}`, { label: '撤销', onClick: () => void restore() });
 }
 
 function nameOf([first, ...others]: readonly Removed[]): string {
