@@ -14,6 +14,10 @@ const TOO_LONG = new RegExp(
   ].join('|'),
   'i',
 );
+/** Of what may be sent within a minute. The same text is taken a moment later. */
+const TOO_FAST = /^429\b|rate limit|per min|频率|速率|每分钟/i;
+/** Some measure it by that limit, too, and say so of a text that alone is above it. */
+const TOO_MUCH_AT_ONCE = /\btoo (long|large)\b|context|上下文/i;
 const WRONG_REQUEST = /^(400|413|415|422)\b/;
 const CONTENT_BLOCK =
   /content_filter|content exists risk|inappropriate content|content management policy|blocked|machine outputted|安全|拦截|审核|风控/i;
@@ -30,8 +34,7 @@ export function normalizeModelError(error: unknown): string {
   const text = message || String(error ?? '');
   if (NO_CREDIT.test(text)) return 'AI 服务的额度已用完或账户欠费，请到服务商的网站充值，或查看用量限制';
   if (WRONG_KEY.test(text)) return 'API 密钥无效或已过期，请在 AI 设置中检查';
-  if (TOO_LONG.test(text))
-    return '内容超出了模型一次能读的长度，请新建对话、缩短问题，或换用上下文更长的模型';
+  if (saysTooLong(text)) return '内容超出了模型一次能读的长度，请新建对话、缩短问题，或换用上下文更长的模型';
   if (text === 'Invalid URL') return 'API 地址格式不正确，应以 https:// 或 http:// 开头';
   if (/^403\b/.test(text)) return 'AI 服务拒绝了请求：密钥可能没有权限，或服务不对当前地区开放';
   if (/^405\b/.test(text)) return '这个 API 地址不接受提问，请在 AI 设置中检查地址和接口格式';
@@ -47,16 +50,20 @@ export function normalizeModelError(error: unknown): string {
 /** Less might be accepted. */
 export function isTooLong(error: unknown): boolean {
   const text = messageOf(error);
-  return TOO_LONG.test(text) && !NO_CREDIT.test(text);
+  return saysTooLong(text) && !NO_CREDIT.test(text);
 }
 
 /** Whether what was sent would be refused again. All other trouble passes, or has to do with the settings. */
 export function isRefusedForGood(error: unknown, hasPictures: boolean): boolean {
   const text = messageOf(error);
   if (NO_CREDIT.test(text) || WRONG_KEY.test(text)) return false;
-  if (WRONG_REQUEST.test(text) || CONTENT_BLOCK.test(text) || TOO_LONG.test(text)) return true;
+  if (WRONG_REQUEST.test(text) || CONTENT_BLOCK.test(text) || saysTooLong(text)) return true;
   // A server at home can break down over a picture, each time anew.
   return hasPictures && /^500\b/.test(text);
+}
+
+function saysTooLong(text: string): boolean {
+  return TOO_LONG.test(text) && (!TOO_FAST.test(text) || TOO_MUCH_AT_ONCE.test(text));
 }
 
 /** The user has stopped the request. */

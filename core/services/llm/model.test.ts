@@ -81,6 +81,7 @@ test.each([
   '413 Request Entity Too Large',
   '400 输入超过了模型的最大长度',
   '请求的上下文过长',
+  '429 Request too large for this model on tokens per min (TPM): Limit 30000, Requested 33312.',
 ])('too long for the model: %s', (text) => {
   expect(isTooLong(new Error(text))).toBe(true);
   expect(normalizeModelError(new Error(text))).toContain('超出了模型一次能读的长度');
@@ -88,6 +89,9 @@ test.each([
 
 test.each([
   '429 Too Many Requests',
+  '429 请求频率超过限制',
+  '503 请求频率超过限制，请稍后再试',
+  '429 This request would exceed your rate limit of 30,000 input tokens per minute',
   '400 You exceeded your current quota',
   '400 Invalid tool name',
   '请求失败',
