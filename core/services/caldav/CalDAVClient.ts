@@ -52,7 +52,10 @@ export class CalDAVClient {
   ) {}
 
   /** Finds the account's place on the server, and so fails on a wrong address or password. */
-  static async connect({ serverUrl, username, password }: CalDAVAccount): Promise<CalDAVClient> {
+  static async connect(
+    { serverUrl, username, password }: CalDAVAccount,
+    signal?: AbortSignal,
+  ): Promise<CalDAVClient> {
     if (!/^https?:\/\/./i.test(serverUrl) || !URL.canParse(serverUrl)) {
       throw new Error('服务器地址格式不正确，应以 https:// 开头');
     }
@@ -68,7 +71,7 @@ export class CalDAVClient {
       const isProperty =
         options.method === 'PROPFIND' && String(options.body).includes('supported-report-set');
       if (isProperty) return new Response();
-      const limited = { ...options, maxBytes: MAX_LIST_BYTES };
+      const limited = { ...options, maxBytes: MAX_LIST_BYTES, signal };
       const response = await fetchFromCalendar(url, limited, home).catch((error: unknown) => {
         if (error instanceof ForeignServerError) foreign ??= error;
         throw error;

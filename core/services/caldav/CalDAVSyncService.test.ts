@@ -110,6 +110,10 @@ describe('the account', () => {
     await expect(service.testConnection({ ...config, serverUrl: 'caldav.example' })).rejects.toThrow(
       'https://',
     );
+    proxy.fail({ times: Number.POSITIVE_INFINITY }, 'hang');
+    const startLimit = AbortSignal.timeout;
+    vi.spyOn(AbortSignal, 'timeout').mockImplementationOnce(() => startLimit(100));
+    await expect(service.testConnection(config)).rejects.toThrow(/^连接超时/);
     for (const [status, explanation] of [
       [404, '服务器地址不正确或日历不存在'],
       [405, '没有日历服务'],

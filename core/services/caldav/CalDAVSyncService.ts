@@ -29,6 +29,8 @@ import { TodosWithoutItem } from './TodosWithoutItem';
 import { reopenItems, syncLocalToRemote } from './upload';
 
 const TAG = '[CalDAV]';
+/** Whoever has switched the calendar on waits for the answer, and so does a window that closes. */
+const TEST_LIMIT_MS = 15_000;
 const NOT_SET_UP = 'CalDAV 未配置或未启用';
 const OTHER_SERVER =
   '另一台电脑更改了 CalDAV 服务器的地址，这里的日历同步已停止。要继续，请核对地址，重新输入密码并启用';
@@ -74,7 +76,7 @@ export class CalDAVSyncService {
     const account = { ...trimTexts(entered), password };
     console.log(`${TAG} 测试连接:`, account.serverUrl);
     try {
-      const client = await CalDAVClient.connect(account);
+      const client = await CalDAVClient.connect(account, AbortSignal.timeout(TEST_LIMIT_MS));
       return { connected: true, calendars: await client.listCalendars() };
     } catch (error) {
       throw new Error(explainFailure(error));

@@ -21,7 +21,8 @@ const IS_BUSY = /^HTTP (429|50\d)\b/;
 export function explainFailure(error: unknown): string {
   // The library adds the server's whole answer.
   const message = errorMessage(error).replace(/^Collection query failed: ([^.]*).*$/s, 'HTTP $1');
-  if (error instanceof UnreachableError) return UNREACHABLE;
+  const isSilent = error instanceof Error && error.name === 'TimeoutError';
+  if (isSilent || error instanceof UnreachableError) return UNREACHABLE;
   if (/\b401\b|Unauthorized/.test(message)) return WRONG_LOGIN;
   if (/\b404\b/.test(message)) return '服务器地址不正确或日历不存在';
   if (KNOWS_NO_CALENDARS.test(message)) return NO_CALENDARS;

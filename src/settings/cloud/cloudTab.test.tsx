@@ -199,6 +199,25 @@ describe('CalDAV', () => {
     );
   });
 
+  it('stays off when the page is left after its server has refused it', async () => {
+    const core = startFakeCore({
+      'caldav:get-config': () => answer({ ...CALDAV, calendarUrl: 'https://dav.example/todo/' }),
+      'caldav:get-status': () => answer(CALDAV_STATUS),
+      'caldav:test-connection': () =>
+        core.asked('caldav:test-connection')[1] ? DONE : refusal('用户名错误'),
+      'caldav:save-config': () => DONE,
+    });
+    const { unmount } = await show(<CalDavSettings />);
+    await click(screen.getByLabelText('启用日历同步'));
+    await pass(600);
+    screen.getByText('用户名错误');
+    expect(screen.getByLabelText<HTMLInputElement>('启用日历同步').checked).toBe(false);
+    unmount();
+    await pass();
+    expect(core.asked('caldav:test-connection')).toHaveLength(1);
+    expect(core.asked('caldav:save-config')).toMatchObject([[{ enabled: false }]]);
+  });
+
   it('saves nothing after a failed load', async () => {
     const core = startCore(refusal('读不了'));
     await show(<CalDavSettings />);

@@ -48,7 +48,7 @@ export function useCalDav() {
     clear();
     await attempt(async () => {
       // The core syncs with what is stored, and the calendar may have been chosen a moment ago.
-      await saveNow();
+      if (!(await saveNow())) return;
       const result = await invokeChannel('caldav:sync');
       expectNoErrors(result);
       tell('success', `同步完成！上传: ${result.localToRemote}, 下载: ${result.remoteToLocal}`);
@@ -82,11 +82,12 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
   }, [attempt, loadStatus]);
 
   const save = (edited: CalDAVConfig) => saves.run(() => send(edited));
-  const send = async (edited: CalDAVConfig) => {
+  /** Answers whether the calendar is as it was entered, and not off because its server refused it. */
+  const send = async (edited: CalDAVConfig): Promise<boolean> => {
     const before = snapshot.current;
     const sent = JSON.stringify(edited);
-    if (before === undefined || before === sent) return;
-    if (isOn(edited) && !isOn(JSON.parse(before))) await expectAnswer(edited);
+    if (before === undefined || before === sent) return true;
+    if (isOn(edited) && !isOn(JSON.parse(before)) && !(await isAnswered(edited))) return false;
     snapshot.current = sent;
     try {
       if (isOn(edited)) await switchOffOtherWays('caldav');
@@ -96,18 +97,20 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
       throw error;
     }
     await loadStatus();
+    return true;
   };
-  /** The todos go their former way until the new one works. What was entered is stored before, as the answer can take long. */
-  const expectAnswer = async (edited: CalDAVConfig) => {
+  /**
+   * The todos go their former way until the new one works. What was entered is stored before, as the answer can take long.
+   * A refusal is told here and settles the switch: sent again on leaving, it would come on unseen, or hold up the window.
+   */
+  const isAnswered = async (edited: CalDAVConfig): Promise<boolean> => {
     const waiting = { ...edited, enabled: false };
     await invokeChannel('caldav:save-config', waiting);
     snapshot.current = JSON.stringify(waiting);
-    try {
-      await invokeChannel('caldav:test-connection', edited);
-    } catch (error) {
-      setConfig((last) => ({ ...last, enabled: false }));
-      throw error;
-    }
+    const refusal = await attempt(() => invokeChannel('caldav:test-connection', edited));
+    // What has been entered meanwhile is asked about anew.
+    if (refusal) setConfig((last) => (last === edited ? waiting : last));
+    return !refusal;
   };
   const delayed = useDelayedSave((edited: CalDAVConfig) => attempt(() => save(edited)), SAVE_DELAY_MS);
 
