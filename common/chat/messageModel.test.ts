@@ -6,6 +6,7 @@ import {
   formatAssistantCompletion,
   getContextSources,
   slimStepsForPersist,
+  spokenText,
   titleFromMessages,
 } from './messageModel';
 
@@ -55,5 +56,7 @@ test.each([
   [{ truncated: true, omitsOldest: true }, /^答\n\n对话已经超出.*最早的内容.*\n\n⚠️ 回复达到模型/],
   [{ outputLimitApplied: true }, /^答$/],
 ])('the hint for %j', (ending, expected) => {
-  expect(formatAssistantCompletion('答', ending)).toMatch(expected);
+  const content = formatAssistantCompletion('答', ending);
+  expect(content).toMatch(expected);
+  expect(spokenText({ role: 'assistant', content })).toBe('答');
 });

@@ -14,7 +14,13 @@ import type {
 export const STOPPED_TEXT = '已停止生成。';
 export const WARNING_SIGN = '\u26a0\ufe0f';
 
-const OMITS_OLDEST = '对话已经超出模型一次能读的长度，这次回答没有带上最早的内容。换个话题时可以新建对话。';
+/** What the program says under a reply. */
+const HINTS = {
+  omitsOldest: '对话已经超出模型一次能读的长度，这次回答没有带上最早的内容。换个话题时可以新建对话。',
+  paused: '本轮已暂停，任务尚未完成。可以缩小范围后继续。',
+  ownLimit: `${WARNING_SIGN} 回复达到当前最大 token 限制，可能未完整输出。可以在高级设置里调高最大输出长度，或发送“继续”。`,
+  providerLimit: `${WARNING_SIGN} 回复达到模型或服务商的输出上限，可能未完整输出。可以发送“继续”让 AI 接着写。`,
+} as const;
 
 const TITLE_CHARS = 24;
 const MEMORY_LABEL_CHARS = 18;
@@ -64,9 +70,9 @@ export function messageText(content: UserContent | null | undefined): string {
   return content.flatMap((part) => (part?.type === 'text' ? (part.text ?? '') : [])).join('\n');
 }
 
-/** What a reply says, without the notice of its failure or its stop. */
+/** What a reply says, without the notice of its failure or its stop, or the hints under it. */
 export function spokenText({ content, ending, stopped }: AssistantMessage): string {
-  if (ending !== 'failed') return stopped && content === STOPPED_TEXT ? '' : content;
+  if (ending !== 'failed') return stopped && content === STOPPED_TEXT ? '' : withoutHints(content);
   // The notice stands behind what had come until then, or in its place.
   return content.slice(0, Math.max(0, content.lastIndexOf(`\n\n${WARNING_SIGN} `)));
 }
@@ -125,18 +131,19 @@ interface TurnEnding {
 
 /** Says under a reply what it lacks. */
 export function formatAssistantCompletion(content: string, ending: TurnEnding | null | undefined): string {
-  const reply = ending?.omitsOldest ? `${content}\n\n${OMITS_OLDEST}` : content;
-  return describeEnd(reply, ending);
+  return [content, ending?.omitsOldest && HINTS.omitsOldest, hintAtEnd(ending)]
+    .filter((part) => typeof part === 'string')
+    .join('\n\n');
 }
 
-function describeEnd(content: string, ending: TurnEnding | null | undefined): string {
-  if (ending?.taskStatus === 'incomplete')
-    return `${content}\n\n本轮已暂停，任务尚未完成。可以缩小范围后继续。`;
-  if (!ending?.truncated) return content;
-  const hint = ending.outputLimitApplied
-    ? '回复达到当前最大 token 限制，可能未完整输出。可以在高级设置里调高最大输出长度，或发送“继续”。'
-    : '回复达到模型或服务商的输出上限，可能未完整输出。可以发送“继续”让 AI 接着写。';
-  return `${content}\n\n${WARNING_SIGN} ${hint}`;
+function hintAtEnd(ending: TurnEnding | null | undefined): string | undefined {
+  if (ending?.taskStatus === 'incomplete') return HINTS.paused;
+  if (!ending?.truncated) return undefined;
+  return ending.outputLimitApplied ? HINTS.ownLimit : HINTS.providerLimit;
+}
+
+function withoutHints(reply: string): string {
+  return Object.values(HINTS).reduce((text, hint) => text.replace(`\n\n${hint}`, ''), reply);
 }
 
 function isGiven<Value>(value: Value | null | undefined): value is Value {

@@ -2,7 +2,6 @@ import Chip from '@mui/material/Chip';
 import { styled } from '@mui/material/styles';
 import { type MouseEvent, memo, useCallback } from 'react';
 import { CONTINUE_TEXTS } from '../../../common/chat/continueTexts';
-import { messageText } from '../../../common/chat/messageModel';
 import type { DisplayMessage } from '../../../common/types/ai/conversation';
 import { CopyIcon } from '../../icons/listIcons';
 import { useStore } from '../../store/useStore';
@@ -12,7 +11,7 @@ import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { ChatMessageItem } from '../messages/ChatMessageItem';
 import { copyMessage } from '../messages/copyMessage';
 import { MessageList } from '../messages/MessageList';
-import { isBrokenOff, isStoppedReply } from '../messages/shownContent';
+import { isBrokenOff, isStoppedReply, wordsToTake } from '../messages/shownContent';
 import { placeMenuAt } from '../placeMenuAt';
 import type { AiChatSession } from '../session/useAiChatSession';
 import type { Chat } from '../useChat';
@@ -36,7 +35,7 @@ export const StoredRows = memo(function StoredRows(props: StoredRowsProps) {
   const continueReply = () => composer.sendPrompt(send, CONTINUE_TEXTS.long);
 
   const showMenu = (event: MouseEvent, message: DisplayMessage) => {
-    const text = messageText(message.content);
+    const text = wordsToTake(message);
     const isAnswer = message.role === 'assistant' && text !== '';
     openMenu(placeMenuAt(event), [
       { label: '复制消息', disabled: !message.content?.length, onClick: () => copyMessage(message) },

@@ -30,6 +30,7 @@ import {
   holdsUnfinishedDocument,
   isErrorReply,
   shownText,
+  wordsToTake,
 } from './shownContent';
 
 export interface ChatMessageBubbleProps extends MessageProps {
@@ -92,7 +93,7 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
 });
 
 function ReplyActions({ message, isLastAssistant, onRetry, onContinue }: ChatMessageBubbleProps) {
-  const save = () => saveAsNote(shownText(message));
+  const save = () => saveAsNote(wordsToTake(message));
   return (
     <Box data-on-demand={isLastAssistant ? undefined : ''} sx={actionsSx}>
       <CopyButton message={message} />

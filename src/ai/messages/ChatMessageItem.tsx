@@ -18,7 +18,7 @@ import {
   UserAvatar,
 } from './messageParts';
 import { Column, Row } from './rowLayout';
-import { executingTool, pictureAddresses, shownText } from './shownContent';
+import { executingTool, pictureAddresses, shownText, wordsToTake } from './shownContent';
 import { ToolCallChip } from './ToolCallChip';
 import { renderStepContent, WritingStepTree } from './WritingStepTree';
 
@@ -74,8 +74,12 @@ function Reply(props: ChatMessageItemProps & { readonly message: AssistantMessag
         <MessageCards {...props} />
         {text && (
           <Box sx={chipsSx}>
-            <Chip clickable label="存为笔记" onClick={onFirstClick(() => onSaveAsNote(text))} />
-            <Chip clickable label="继续追问" onClick={() => onAskFollowUp(text)} />
+            <Chip
+              clickable
+              label="存为笔记"
+              onClick={onFirstClick(() => onSaveAsNote(wordsToTake(message)))}
+            />
+            <Chip clickable label="继续追问" onClick={() => onAskFollowUp(wordsToTake(message))} />
           </Box>
         )}
         {contextSources && <Sources sources={contextSources} onOpen={onOpenSource} />}

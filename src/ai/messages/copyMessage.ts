@@ -1,9 +1,9 @@
-import { messageText } from '../../../common/chat/messageModel';
 import type { DisplayMessage } from '../../../common/types/ai/conversation';
+import { wordsToTake } from './shownContent';
 
 /** Answers whether the text is on the clipboard now. */
-export async function copyMessage({ content }: DisplayMessage): Promise<boolean> {
-  const text = messageText(content);
+export async function copyMessage(message: DisplayMessage): Promise<boolean> {
+  const text = wordsToTake(message);
   if (text === '') return false;
   try {
     await navigator.clipboard.writeText(text);

@@ -1,10 +1,16 @@
 import { getMessagePendingActions } from '../../../common/chat/cards';
-import { isWorthKeeping, messageText } from '../../../common/chat/messageModel';
+import { isWorthKeeping, messageText, spokenText } from '../../../common/chat/messageModel';
 import type { DisplayMessage, ReplyEnding } from '../../../common/types/ai/conversation';
 import { stripCardNotes } from '../session/messages';
 
 export function shownText({ role, content }: DisplayMessage): string {
   return role === 'assistant' ? stripCardNotes(messageText(content)) : messageText(content);
+}
+
+/** What is copied, kept as a note or asked about: notices of the program belong to the conversation alone. */
+export function wordsToTake(message: DisplayMessage): string {
+  const spoken = message.role === 'assistant' ? stripCardNotes(spokenText(message)) : '';
+  return spoken || shownText(message);
 }
 
 /** The chapters of one whose end has not come stand in the reply alone, without a card to save them. */
