@@ -114,6 +114,25 @@ it.each([
     ],
     '[很长的标题](app://note/1)\n\nhttps://a.b',
   ],
+  [
+    [
+      { id: 'one', type: 'rectangle', x: 0, y: 0, height: 100 },
+      { id: 'two', type: 'rectangle', x: 300, y: 0, height: 100 },
+      text('甲', 20, 40, { containerId: 'one' }),
+      text('乙\n二', 320, 10, { containerId: 'two' }),
+    ],
+    '甲\n\n乙\n二',
+  ],
+  [
+    [
+      text('c', 310, 10, { frameId: 'right' }),
+      text('b', 10, 50, { frameId: 'left' }),
+      text('a', 10, 10, { frameId: 'left' }),
+      { id: 'right', type: 'frame', name: '二月', x: 300, y: 0 },
+      { id: 'left', type: 'frame', name: '一月', x: 0, y: 0 },
+    ],
+    '## 一月\n\na\n\nb\n\n## 二月\n\nc',
+  ],
   [[text('a', 0, 0, { isDeleted: true }), { id: 'r', type: 'rectangle' }, { id: 'l', type: 'line' }], '---'],
 ])('writes board %# down', (elements, markdown) => {
   expect(convertWhiteboardToMarkdown({ elements }).markdown).toBe(markdown);

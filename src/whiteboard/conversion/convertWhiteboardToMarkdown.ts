@@ -24,6 +24,9 @@ interface BoardMarkdown {
   readonly imageMap: Readonly<WhiteboardImageMap>;
 }
 
+/** Of the heading that a frame's name becomes. */
+const FRAME_LEVEL = 2;
+
 /** Stands for the address of a picture until that is stored. */
 export function imagePlaceholder(fileName: string): string {
   return `{{IMAGE_PLACEHOLDER:${fileName}}}`;
@@ -44,6 +47,8 @@ export function convertWhiteboardToMarkdown(scene?: string | Partial<WhiteboardS
       const { type, link } = element;
       if (type === 'image') return writeImage(element, fileMap, imageMap);
       if (type === 'line') return '---';
+      if (type === 'frame' && element.name)
+        return writeText({ ...element, text: String(element.name) }, FRAME_LEVEL, link);
       // The address of an embedded page, or of a shape without words.
       if (type !== 'text') return typeof link === 'string' && !labelled.has(element) ? link : '';
       const holder = holderOf(element);

@@ -66,8 +66,8 @@ async function writeShapes(clipboard: Clipboard, shapes: CopiedShapes): Promise<
   const unread = toAddresses(findUnread(shapes.elements, shapes.files));
   const json = JSON.stringify({ type: TYPE, ...shapes, files: { ...shapes.files, ...unread } });
   const elements = liveElements(shapes.elements);
-  const words = inReadingOrder(elements.filter(({ type }) => type === 'text'))
-    .map(writtenText)
+  const words = inReadingOrder(elements)
+    .flatMap((element) => (element.type === 'text' ? writtenText(element) : element.name || []))
     .join('\n');
   const write = (content: HTMLElement, picture?: Blob) => {
     content.setAttribute(ATTRIBUTE, json);
