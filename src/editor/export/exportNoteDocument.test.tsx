@@ -10,7 +10,10 @@ const TODOS = [
   todoRecord({ id: 1, sync_id: 'done', is_completed: 1 }),
   todoRecord({ id: 2, sync_id: 'open', content: '买菜', is_completed: 0 }),
 ];
-const BOARDS = [noteRecord({ id: 7, title: '草图', content: '{"elements":[]}', note_type: 'whiteboard' })];
+const NOTES = [
+  noteRecord({ id: 7, title: '草图', content: '{"elements":[]}', note_type: 'whiteboard' }),
+  noteRecord({ id: 8, title: '纪要', content: '## 决定\n\n![a](images/a.png)\n\n## 其他\n\n茶水' }),
+];
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -33,7 +36,7 @@ async function exportText(
     'todo:getAll': () => ({ success: true, data: TODOS }),
     'note:get-all': () => ({
       success: true,
-      data: { notes: BOARDS, pagination: { page: 1, limit: 1, total: 1, totalPages: 1 } },
+      data: { notes: NOTES, pagination: { page: 1, limit: 1, total: 1, totalPages: 1 } },
     }),
     'note:export-document': () => ({ success: true, filePath: '/tmp/x' }),
   });
@@ -66,6 +69,14 @@ it.each([
   const body = page.querySelector('.export-body');
   expect(body?.textContent?.replace(/\s+/g, ' ').trim()).toBe(text);
   expect(body?.querySelector('a')).toBeNull();
+});
+
+it('shows embedded notes with their pictures', async () => {
+  const { page } = await exportText('前 ![[纪要#决定]]');
+  const body = page.querySelector('.markdown-wiki-link-embed-body');
+  expect(body?.querySelector('h2')?.textContent).toBe('决定');
+  expect(body?.textContent).not.toContain('茶水');
+  expect(body?.querySelector('img')?.getAttribute('src')).toBe(PICTURE);
 });
 
 it('writes titles and tags as they were typed', async () => {

@@ -1,6 +1,7 @@
 import type { PageNote } from '../../../../common/types/notes/note';
 import { isWhiteboardNote } from '../../../utils/whiteboards/whiteboardContent';
 import { findSection } from '../../dialect/findSection';
+import { findWikiTarget } from '../../links/findWikiTarget';
 import { protectCodeAndMath } from '../../normalise/protectCodeAndMath';
 import { makeElement } from '../makeElement';
 import { noteAddress } from '../noteAddress';
@@ -30,6 +31,14 @@ export function fillEmbeds(page: Element, render: RenderMarkdown, onLateEmbed: (
     });
   }
   isLate = true;
+}
+
+/** For a page that is drawn once, with all notes at hand. */
+export function embedNotes(page: ParentNode, notes: readonly PageNote[], render: RenderMarkdown): void {
+  for (const embed of page.querySelectorAll<HTMLElement>(`.${EMBED}[data-embed-target]`)) {
+    const { embedTarget: target = '', embedSection: section = '' } = embed.dataset;
+    if (target) fillEmbed(embed, { target, section }, findWikiTarget(notes, target), render);
+  }
 }
 
 interface EmbedLink {
