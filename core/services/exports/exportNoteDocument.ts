@@ -7,6 +7,7 @@ import {
 import { type DesktopWindow, getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { readDrawing } from '../transfer/exporters/obsidian/drawing';
+import { withHtmlTables } from '../transfer/outsideCode';
 import { exportBundle } from './bundle/exportBundle';
 import { listReferences } from './bundle/textReferences';
 import { toBaseName, UniqueNames } from './fileNames';
@@ -91,7 +92,7 @@ function isCut({ buffer, byteOffset }: Uint8Array, scaleFactor: number): boolean
 
 type BatchDocuments = Extract<NoteDocument, { readonly format: 'batch' }>['documents'];
 
-/** One file for each note: texts as they are stored, and whiteboards with their pictures inside. */
+/** One file for each note: texts as Markdown, and whiteboards with their pictures inside. */
 async function exportBatch(target: string, documents: BatchDocuments | undefined): Promise<Remarks> {
   if (!documents?.length) throw new Error('未选择笔记');
   const names = new UniqueNames();
@@ -104,7 +105,8 @@ async function exportBatch(target: string, documents: BatchDocuments | undefined
   };
   const entries = documents.map(({ title, content, note_type }): ZipEntry => {
     const takeName = (extension: string) => names.take(`${toBaseName(title)}.${extension}`);
-    if (note_type !== 'whiteboard') return { name: takeName('md'), content: content ?? '' };
+    if (note_type !== 'whiteboard')
+      return { name: takeName('md'), make: () => withHtmlTables(content ?? '') };
     return { name: takeName('excalidraw'), make: () => drawBoard(content ?? '') };
   });
   await writeZip(target, entries);

@@ -86,7 +86,7 @@ export class DataImportService extends EventEmitter<TransferEvents> {
       const filePath = options?.filePath || (await this.ask.notesTarget(exported.filename, format));
       if (!filePath) return EXPORT_CANCELLED;
 
-      await writeFileAtomic(filePath, writeNotes(exported.data, format));
+      await writeFileAtomic(filePath, await writeNotes(exported.data, format));
       const data = { filePath, format, count: exported.data.totalNotes };
       this.emit('notes-exported', data);
       return { success: true, data };

@@ -3,6 +3,8 @@ import {
   createProtectCodeAndMath,
   type ProtectCodeAndMath,
 } from '../../../common/markdown/protectCodeAndMath';
+import { TABLE_BLOCK_START } from '../../../common/markdown/tableBlocks';
+import { showTables } from '../../../common/markdown/tableBlocksToHtml';
 
 interface Tools {
   readonly parseBlocks: ParseBlocks;
@@ -15,6 +17,13 @@ let tools: Promise<Tools> | undefined;
 export async function changeOutsideCode(text: string, change: (visible: string) => string): Promise<string> {
   tools ??= loadTools();
   return (await tools).protect(text, change);
+}
+
+/** For other programs, which know no table block. The editor reads such a table, too. */
+export async function withHtmlTables(text: string): Promise<string> {
+  if (!text.includes(TABLE_BLOCK_START)) return text;
+  tools ??= loadTools();
+  return (await tools).protect(text, showTables);
 }
 
 export async function findOutsideCode<Found>(

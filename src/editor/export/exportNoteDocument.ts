@@ -1,9 +1,11 @@
+import { showTables } from '../../../common/markdown/tableBlocksToHtml';
 import type {
   ExportFormat,
   NoteDocument,
   NoteDocumentAnswer,
 } from '../../../common/types/notes/noteDocument';
 import { findBridge } from '../../api/bridge';
+import { protectCodeAndMath } from '../../markdown/normalise/protectCodeAndMath';
 import { buildExportHtml, type ExportedNote, UNTITLED } from './buildExportHtml';
 
 /** Prepares the note; the core asks the user where to, and writes the file. */
@@ -18,7 +20,7 @@ export async function exportNoteDocument(
 
 async function prepare(format: ExportFormat, note: ExportedNote): Promise<NoteDocument> {
   const title = note.title || UNTITLED;
-  const { content: markdown } = note;
+  const markdown = protectCodeAndMath(note.content, showTables);
   if (format === 'md') return { format, title, markdown };
   if (format !== 'bundle') return { format, title, html: (await buildExportHtml(note, format)).html };
   return { format, title, markdown, ...(await buildExportHtml(note, format)) };

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import { tableBlockMarkdown } from '../../../common/markdown/tableBlocks';
+import { tableBlocksToHtml } from '../../../common/markdown/tableBlocksToHtml';
 import { normalizeEditorMarkdown } from './normalizeEditorMarkdown';
 import { prepareMarkdownForEditor } from './prepareMarkdownForEditor';
-import { tableBlocksToHtml } from './tableBlocksToHtml';
 
 const BLOCK = tableBlockMarkdown([[{ text: '`<b>` $x$\n\n[a](images/b c.png)', colspan: 2, header: true }]]);
 const HTML =

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync, symlinkSync } from 'node:fs';
 import { expect, it } from 'vitest';
+import { tableBlockMarkdown } from '../../../../common/markdown/tableBlocks';
 import { useTestDatabase } from '../../../dao/testDatabase';
 import { createTestTransfer, dataOf } from '../testTransfer';
 
@@ -39,6 +40,16 @@ it('leads links to the files of their notes, in a vault and back', async () => {
   );
   await service.importObsidianVault({ folderPath: at('out') });
   expect(allNotes().filter(({ title }) => title === '目录')).toMatchObject([{ content }, { content }]);
+});
+
+it('writes a table with merged cells so that other programs show it', async () => {
+  const { service, notes, at, read } = createTestTransfer(manager);
+  const table = tableBlockMarkdown([[{ text: '费用 <元>', colspan: 2 }], [{ text: '1' }, { text: '2' }]]);
+  await notes.createNote({ title: '账', content: `前\n\n${table}\n后\n\n\`\`\`\n${table}\n\`\`\`` });
+  await service.exportToObsidian({ exportPath: at('out') });
+  const [, text = ''] = read('out/账.md').split('---\n\n');
+  expect(text).toMatch(/^前\n\n<table>.*colspan="2" rowspan="1">费用 &lt;元&gt;<.*<\/table>\n\n后\n/);
+  expect(text.endsWith(`\`\`\`\n${table}\n\`\`\``)).toBe(true);
 });
 
 it('writes one block for a note with properties of its own, and takes it back as it was', async () => {

@@ -3,11 +3,12 @@ import type { NoteFileFormat, NotesExport } from '../../../../common/types/files
 import type { NoteRecord } from '../../../../common/types/notes/note';
 import { markStoredTime } from '../../../utils/time/storedTime';
 import { readTime } from '../../../utils/time/timeText';
+import { withHtmlTables } from '../outsideCode';
 
 const CSV_COLUMNS = ['title', 'content', 'tags', 'category', 'created_at', 'updated_at'] as const;
 
 /** The text of an export file. */
-export function writeNotes(exported: NotesExport, format: NoteFileFormat): string {
+export async function writeNotes(exported: NotesExport, format: NoteFileFormat): Promise<string> {
   switch (format) {
     case 'json':
       return JSON.stringify(exported, null, 2);
@@ -16,7 +17,7 @@ export function writeNotes(exported: NotesExport, format: NoteFileFormat): strin
     case 'txt':
       return exported.notes.map(onUsersClock).map(toText).join('');
     case 'md':
-      return exported.notes.map(onUsersClock).map(toMarkdown).join('\n\n');
+      return withHtmlTables(exported.notes.map(onUsersClock).map(toMarkdown).join('\n\n'));
   }
 }
 

@@ -1,7 +1,7 @@
 import type { Node, Schema } from '@tiptap/pm/model';
 import type { Token } from 'markdown-it';
+import { tableBlocksToHtml } from '../../../../common/markdown/tableBlocksToHtml';
 import { normalizeEditorMarkdown } from '../../../markdown/normalise/normalizeEditorMarkdown';
-import { tableBlocksToHtml } from '../../../markdown/normalise/tableBlocksToHtml';
 import { isEmptyParagraph } from '../isEmptyParagraph';
 import { readHtmlTable } from './htmlTable';
 import { readInline } from './InlineReader';

@@ -5,7 +5,7 @@ import type { NoteRecord } from '../../../../../common/types/notes/note';
 import { extensionOf, stemOf } from '../../../../utils/files/filePaths';
 import { IMAGE_EXTENSIONS } from '../../../images/imageTypes';
 import type { BaseProcessor } from '../../BaseProcessor';
-import { changeOutsideCode } from '../../outsideCode';
+import { changeOutsideCode, withHtmlTables } from '../../outsideCode';
 import { toMarkdownLink } from '../../wikiLinks';
 import { toDrawingFile, toPointerNote } from './drawing';
 import { exists, FreeNames } from './FreeNames';
@@ -55,7 +55,7 @@ export class VaultWriter {
     const { exportWhiteboards, exportImages, useWikiLinks } = this.config;
     if (note.note_type === 'whiteboard' && exportWhiteboards) return this.exportWhiteboardNote(note);
 
-    let content = note.content ?? '';
+    let content = await withHtmlTables(note.content ?? '');
     if (exportImages) {
       content = await this.attachments.processImages(content, (name, alt, bar) =>
         this.linkTo(name, alt, bar),

@@ -1,0 +1,34 @@
+import { escapeTextBetweenTags } from '../escapeTextBetweenTags';
+import type { FindBlock } from './HiddenPieces';
+import { replaceTableBlocks } from './replaceTableBlocks';
+import type { TableCell, TableRows } from './tableBlocks';
+
+/** Markdown has no merged cells, HTML has. A block that can't be read stays as it is. */
+export function tableBlocksToHtml(text: string): string {
+  return replaceTableBlocks(text.split('\n'), (_block, rows) => tableHtml(rows)).join('\n');
+}
+
+/** For a text whose code and formulas are hidden. */
+export function showTables(text: string, findBlock: FindBlock): string {
+  return text
+    .split('\n')
+    .map((line, at, lines) => {
+      const block = findBlock(line);
+      if (!block?.isTable) return line;
+      // Text right below would be taken for a part of the table's HTML.
+      return tableBlocksToHtml(block.text) + (lines[at + 1] ? '\n' : '');
+    })
+    .join('\n');
+}
+
+function tableHtml(rows: TableRows): string {
+  const body = rows.map((row) => `<tr>${row.map(cellHtml).join('')}</tr>`).join('');
+  return `<table><tbody>${body}</tbody></table>`;
+}
+
+function cellHtml({ header, colspan, rowspan, text }: TableCell): string {
+  const tag = header ? 'th' : 'td';
+  // An empty line would end the table in Markdown.
+  const content = escapeTextBetweenTags(text).replace(/\r\n?|\n/g, '<br>');
+  return `<${tag} colspan="${colspan}" rowspan="${rowspan}">${content}</${tag}>`;
+}
