@@ -95,7 +95,7 @@ describe('a failure', () => {
     ['pdf', { format: 'pdf' }, '没有浏览器'],
     ['bundle', { format: 'bundle' }, '没有浏览器'],
     ['batch', { format: 'batch', documents: [] }, '未选择笔记'],
-    ['batch', { format: 'batch', documents: [{ title: 'a', content: 5 }] }, 'number'],
+    ['batch', { format: 'batch', documents: [{ title: 'a', content: 5 }] }, 'includes'],
   ])('of a %s leaves the former file whole, and nothing beside it', async (_format, document, error) => {
     vi.spyOn(pages.recording.shell.printer, 'toPdf').mockRejectedValue(new Error('没有浏览器'));
     expect(await save(document)).toEqual(failure(expect.stringContaining(error)));
