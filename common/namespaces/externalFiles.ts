@@ -23,6 +23,8 @@ export const externalFilesMembers = {
   /** Leaves a draft with another token. */
   clearDraft: ask('external-file:clear-draft')<(filePath: string, token: string) => ResultEnvelope>(),
   read: ask('external-file:read')<(filePath: string) => ResultEnvelope<ExternalFile>>(),
+  /** When it was last written, in milliseconds since the epoch. */
+  getModifiedAt: ask('external-file:get-modified-at')<(filePath: string) => ResultEnvelope<number>>(),
   /** With its path, a web page finds the pictures beside it. */
   convert:
     ask('external-file:convert')<

@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { RequestChannel } from '../../../common/bridge';
@@ -72,10 +72,18 @@ describe('a file', () => {
 
     expect(await ask('external-file:reveal', file)).toEqual(success());
     expect(pages.recording.opened).toEqual([file]);
+
+    rmSync(file);
+    const gone = failure('文件已被移动、改名或删除');
+    expect([await ask('external-file:write', file, '再写'), await ask('external-file:read', file)]).toEqual([
+      gone,
+      gone,
+    ]);
   });
 
   it.each<[RequestChannel, ...unknown[]]>([
     ['external-file:read'],
+    ['external-file:get-modified-at'],
     ['external-file:render', ''],
     ['external-file:write', ''],
     ['external-file:write-whiteboard', { elements: [], files: {} }],

@@ -1,3 +1,4 @@
+import { stat } from 'node:fs/promises';
 import path from 'node:path';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { type ConvertDocument, convertDocumentIsolated } from '../../services/documents';
@@ -8,12 +9,12 @@ import {
   getEnabledFileTypes,
   setEnabledFileTypes,
 } from '../../services/externalFiles/ExternalFileService';
+import { explainFailure } from '../../services/externalFiles/explainFailure';
 import type { ImageService } from '../../services/images/ImageService';
 import { readMarkdownFile } from '../../services/transfer/importers/readMarkdownFile';
 import { type DesktopWindow, getShell, type OpenDialogOptions } from '../../shell';
 import { bringForward } from '../../utils/windows/bringForward';
 import { dataEntries } from '../dataEntries';
-import { toFailure } from '../failures';
 import { registerIpcHandlers } from '../helpers';
 import { readBytes } from './readBytes';
 
@@ -26,7 +27,7 @@ interface ExternalFileParts {
   readonly getSettings?: () => Pick<SettingDAO, 'setMultiple'>;
 }
 
-const answer = dataEntries(toFailure);
+const answer = dataEntries((error) => ({ success: false, error: explainFailure(error) }));
 
 /**
  * Files from outside. None of these channels lets a page name a file that nobody handed over: only the system and the
@@ -47,6 +48,11 @@ function registerEditing(files: ExternalFileService): void {
       return undefined;
     }),
     answer('external-file:read', (_sender, filePath) => files.read(filePath)),
+    answer('external-file:get-modified-at', async (_sender, filePath) => {
+      // Asked again and again, also for a file on a server that is slow to answer.
+      const { mtimeMs } = await stat(files.resolveAllowed(filePath));
+      return mtimeMs;
+    }),
     answer('external-file:render', (_sender, filePath, text) => files.render(filePath, text)),
     answer('external-file:write', (_sender, filePath, text, options) => files.write(filePath, text, options)),
     answer('external-file:write-whiteboard', (_sender, filePath, scene, options) =>

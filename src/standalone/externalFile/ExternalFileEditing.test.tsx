@@ -33,6 +33,7 @@ beforeEach(() => {
   onTestFinished(subscribeNotify(({ message }) => toasts.push(message)));
   core = startFakeCore({
     'external-file:read': () => ({ success: true, data: fileOnDisk() }),
+    'external-file:get-modified-at': () => ({ success: true, data: Math.random() }),
     'external-file:import-markdown': (content) => ({
       success: true,
       data: { title: null, tags: null, created: null, content, missingImages: [], otherFiles: [] },
@@ -98,6 +99,20 @@ it('brings a draft back with the revision that it began with, and can give it up
   expect([editing.state.editorText, disk, draft]).toEqual(['foreign', 'foreign', null]);
 });
 
+it('follows another program until something is typed', async () => {
+  const editing = await open();
+  disk = 'foreign';
+  await editing.catchUp();
+  expect(editing.state).toMatchObject({ editorText: 'foreign', previewText: 'foreign' });
+
+  editing.changeText('typed');
+  disk = 'foreign again';
+  await editing.catchUp();
+  expect(editing.state.editorText).toBe('typed');
+  expect(await editing.saveExternalFile()).toBe(false);
+  expect(disk).toBe('foreign again');
+});
+
 it('drops the draft of edits that were taken back', async () => {
   const editing = await open('typed');
   editing.changeText('old');
@@ -136,7 +151,11 @@ it('keeps the edits, the draft and the window when a save fails', async () => {
   };
   void editing.saveExternalFile();
   await expect(editing.flush({ reason: 'close' })).rejects.toThrow('外部文件保存失败');
-  expect([isDirty(editing.state), draft, toasts]).toMatchObject([true, { text: 'typed' }, ['保存失败']]);
+  expect([isDirty(editing.state), draft, toasts]).toMatchObject([
+    true,
+    { text: 'typed' },
+    ['保存失败：disk full'],
+  ]);
 });
 
 it('imports the text that was saved last', async () => {

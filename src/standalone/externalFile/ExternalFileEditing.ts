@@ -1,10 +1,10 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
 import type { ExternalDraft, ExternalFile } from '../../../common/types/files/externalFile';
-import { requireData } from '../../api/requireData';
+import { dataOf, requireData } from '../../api/requireData';
 import type { FlushOptions } from '../../store/saving/saveBarrier';
 import { expectSaved } from '../../store/saving/saveOutcome';
-import { notifySuccess } from '../../ui/notify/notify';
+import { notifyError, notifySuccess } from '../../ui/notify/notify';
 import { FileWriter } from './FileWriter';
 import {
   type FileMode,
@@ -32,6 +32,8 @@ export class ExternalFileEditing {
   private readonly drafts: RecoveryDrafts;
   private readonly writer: FileWriter;
   private isDiscarding = false;
+  /** When the file was last written, as far as that was looked at. */
+  private seenFrom = 0;
 
   constructor(
     readonly path: string,
@@ -39,7 +41,7 @@ export class ExternalFileEditing {
   ) {
     this.store = createStore(() => startingState(mode));
     this.drafts = new RecoveryDrafts(path, (token) => this.makeDraft(token));
-    this.writer = new FileWriter(path, this.store, this.canvas, this.drafts);
+    this.writer = new FileWriter(path, this.store, this.canvas, this.drafts, () => void this.importAsNote());
   }
 
   get state(): FileState {
@@ -51,6 +53,27 @@ export class ExternalFileEditing {
     await this.writer.running;
     if (!this.state.loadError && !(await this.drafts.stageExternalDraft())) return;
     await this.read();
+  }
+
+  /** Shows what another program has written since. Edits stay in sight: only the user can give them up. */
+  async catchUp(): Promise<void> {
+    if (!this.isAtRest()) return;
+    const modifiedAt = dataOf(await appBridge.externalFiles.getModifiedAt(this.path));
+    const isNews = ![undefined, this.seenFrom, this.state.file?.modifiedAt].includes(modifiedAt);
+    if (!isNews) return;
+    await this.drafts.whenQuiet(); // The draft of edits that were just taken back must not come along.
+    const file = dataOf(await appBridge.externalFiles.read(this.path));
+    if (!this.isAtRest()) return;
+    this.seenFrom = modifiedAt ?? 0;
+    if (!file || file.revision === this.writer.expectedRevision) return;
+    // The drawing component reads a scene only when it is made.
+    if (file.format === 'whiteboard') await this.read();
+    else this.show(file);
+  }
+
+  private isAtRest(): boolean {
+    const { file, isLoading } = this.state;
+    return file !== null && !isLoading && !this.writer.running && !isDirty(this.state);
   }
 
   async setMode(mode: FileMode): Promise<void> {
@@ -153,7 +176,7 @@ export class ExternalFileEditing {
     this.store.setState(loadedState(file, this.state.mode));
     this.writer.startFrom(file, isRestored ? file.draft : null);
     this.drafts.adopt(file.draft?.format === file.format ? file.draft.token : null);
-    if (file.draftError) showFailure('恢复草稿已损坏', file.draftError);
+    if (file.draftError) notifyError(file.draftError);
     if (isRestored) notifySuccess('已恢复上次未保存的修改，原文件未被覆盖');
     else this.dropNeedlessDraft();
   }

@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand/vanilla';
+import { errorMessage } from '../../../common/errorMessage';
 import type {
   ExternalDraft,
   ExternalFile,
@@ -7,10 +8,9 @@ import type {
   ExternalWriteOptions,
 } from '../../../common/types/files/externalFile';
 import { requireData } from '../../api/requireData';
-import { notifySuccess } from '../../ui/notify/notify';
+import { notifySuccess, notifyWithAction } from '../../ui/notify/notify';
 import { type FileState, isDirty } from './fileState';
 import type { RecoveryDrafts } from './RecoveryDrafts';
-import { showFailure } from './showFailure';
 import { readCanvas, type SceneCanvas, sceneFingerprint, snapshotWhiteboardScene } from './whiteboardScene';
 
 const NOT_SAVED = '保存失败';
@@ -29,6 +29,8 @@ export class FileWriter {
     private readonly store: StoreApi<FileState>,
     private readonly canvas: { readonly current: SceneCanvas | null },
     private readonly drafts: RecoveryDrafts,
+    /** Where the edits can go instead. */
+    private readonly importAsNote: () => void,
   ) {}
 
   /** Restored edits began with an older file, maybe: saving them then meets a conflict. */
@@ -61,7 +63,9 @@ export class FileWriter {
       }
       return true;
     } catch (error) {
-      showFailure(NOT_SAVED, error);
+      console.error(NOT_SAVED, error);
+      const wayOut = { label: '导入为笔记', onClick: this.importAsNote };
+      notifyWithAction(`${NOT_SAVED}：${errorMessage(error)}`, wayOut, 'error');
       return false;
     }
   }

@@ -1,7 +1,7 @@
-import { notifyError } from '../../ui/notify/notify';
+import { notifyFailure } from '../../ui/notify/notify';
 
-/** The user gets the short text, the console the cause. */
+/** With the reason, which often says what the user can do. */
 export function showFailure(text: string, cause: unknown): void {
   console.error(text, cause);
-  notifyError(text);
+  notifyFailure(cause, text);
 }

@@ -12,6 +12,7 @@ import { pressTab } from '../../editor/source/pressTab';
 import { copiedFiles } from '../../markdown/paste/copiedFiles';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
 import { countNamedPictures } from '../../markdown/paste/pictures/saveNamedPictures';
+import { findEdit } from '../../markdown/paste/place';
 import { LazyMarkdownPreview } from '../../markdown/preview/LazyMarkdownPreview';
 import { CODE_FONT } from '../../theme/codeFont';
 import { notifyError } from '../../ui/notify/notify';
@@ -35,6 +36,13 @@ export function FileTextArea({ editing, isPlain, isShown, onContextMenu }: FileT
   useEffect(() => {
     if (isShown) area.current?.focus();
   }, [isShown]);
+  useEffect(
+    () =>
+      editing.store.subscribe(({ savedText, editorText }, former) => {
+        if (savedText !== former.savedText) followText(area.current, editorText);
+      }),
+    [editing],
+  );
   return (
     <Box
       ref={area}
@@ -51,6 +59,13 @@ export function FileTextArea({ editing, isPlain, isShown, onContextMenu }: FileT
       sx={[areaSx, isPlain && PLAIN_FONT, !isShown && { display: 'none' }]}
     />
   );
+}
+
+/** Only what another program has changed: caret and place stay. What was typed before can't be undone any more. */
+function followText(area: HTMLTextAreaElement | null, text: string): void {
+  if (!area || area.value === text) return;
+  const { from, to, growth } = findEdit(area.value, text);
+  area.setRangeText(text.slice(from, to + growth), from, to, 'preserve');
 }
 
 function indent(event: KeyboardEvent<HTMLTextAreaElement>): void {

@@ -10,6 +10,8 @@ import { displayName } from './labels';
 import { copyText } from './textActions';
 
 const COPIED_MS = 1400;
+/** How often the file is looked at for what other programs have written. */
+const LOOK_MS = 2000;
 
 /** Reads the file, and ties it to the window: to its title, its keys and its closing. */
 export function useExternalFile(path: string): ExternalFileEditing {
@@ -28,6 +30,7 @@ export function useExternalFile(path: string): ExternalFileEditing {
   useEffect(() => void editing.load(), [editing]);
   useEffect(() => registerEditorFlush((options) => editing.flush(options)), [editing]);
   useEffect(() => followKeys(editing), [editing]);
+  useEffect(() => followFile(editing), [editing]);
   useEffect(() => {
     document.title = title;
   }, [title]);
@@ -42,6 +45,19 @@ export function useCopyAll(editing: ExternalFileEditing): readonly [isCopied: bo
     if (await copyText(editing.state.editorText)) setCopiedAt(Date.now());
   };
   return [copiedAt !== null, copyAll];
+}
+
+function followFile(editing: ExternalFileEditing): () => void {
+  const look = () => {
+    // A core that is ending answers nothing.
+    if (!document.hidden) editing.catchUp().catch((error) => console.warn('查看文件是否已变化失败:', error));
+  };
+  const timer = setInterval(look, LOOK_MS);
+  window.addEventListener('focus', look);
+  return () => {
+    clearInterval(timer);
+    window.removeEventListener('focus', look);
+  };
 }
 
 /** In the capture phase, because the drawing component has its own use for these keys. */
