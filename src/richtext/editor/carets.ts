@@ -16,7 +16,7 @@ declare module '@tiptap/core' {
   }
 }
 
-/** Never a selected picture, which the first key or tool would replace. */
+/** Never a selected picture, which the first tool would replace. */
 export function caretNear(doc: Node, position: number): Selection {
   const $at = doc.resolve(Math.min(position, doc.content.size));
   return Selection.findFrom($at, 1, true) ?? Selection.findFrom($at, -1, true) ?? new GapCursor($at);
@@ -35,8 +35,12 @@ export function caretAtEnd(doc: Node): Selection {
  * rest of the line that it has parted, or in a line of its own, and not in a text that stood there before the `change`.
  */
 export function leaveSelectedBlock(tr: Transaction, change: Mapping = tr.mapping): void {
-  if (!(tr.selection instanceof NodeSelection && tr.selection.node.isBlock)) return;
+  if (!(tr.selection instanceof NodeSelection)) return;
   const { pos, nodeAfter } = tr.selection.$to;
+  if (tr.selection.node.isInline) {
+    tr.setSelection(TextSelection.create(tr.doc, pos));
+    return;
+  }
   const isLineFree =
     nodeAfter && (isEmptyParagraph(nodeAfter) || (nodeAfter.isTextblock && isNewBlock(change, pos)));
   if (!isLineFree) tr.insert(pos, tr.doc.type.schema.node('paragraph'));

@@ -19,6 +19,7 @@ import { editorKeys } from './editorKeys';
 import { linkClicks } from './linkClicks';
 import { sectionFlash } from './sectionFlash';
 import { stillPointer } from './stillPointer';
+import { writeBehindBlocks } from './writeBehindBlocks';
 
 export interface ExtensionOptions {
   readonly noteId: number | string | null;
@@ -52,5 +53,6 @@ export function editorExtensions({
     linkClicks,
     sectionFlash,
     stillPointer,
+    writeBehindBlocks,
   ]);
 }

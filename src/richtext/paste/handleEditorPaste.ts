@@ -1,11 +1,11 @@
 import { type Editor, Extension } from '@tiptap/core';
-import { closeHistory } from '@tiptap/pm/history';
 import { Slice } from '@tiptap/pm/model';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { isCodeStyledHtml } from '../../markdown/paste/html/isCodeStyledHtml';
 import { leaveInserted } from '../editor/leaveInserted';
 import { renewCaret } from '../editor/renewCaret';
+import { beginPaste } from '../editor/writeBehindBlocks';
 import { isInCode } from '../extensions/isInCode';
 import { completeTables } from '../schema/completeTable';
 import { uploadsOf } from '../uploads/Uploads';
@@ -64,8 +64,7 @@ export function handleEditorPaste(editor: Editor, event: ClipboardEvent, isPlain
   const clipboard = readClipboard(event.clipboardData);
   const { text, html, image, files } = clipboard;
   const { view } = editor;
-  // A step of its own, also where the editor pastes it: undoing it must not take along what was typed just before.
-  view.dispatch(closeHistory(view.state.tr));
+  beginPaste(view);
   if (files.length > 0 && !(isPlain && text)) {
     void uploadsOf(editor).saveFiles(files);
     return true;

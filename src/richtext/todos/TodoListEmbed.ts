@@ -44,7 +44,7 @@ export const TodoListEmbed = Node.create({
   }),
 });
 
-/** A click that also selected the card would let the next key replace it. */
+/** A click that also selected the card would let Backspace take it away. */
 function isForControl({ target }: Event): boolean {
   return target instanceof Element && target.closest('button, label, form, [role="list"]') !== null;
 }

@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core';
 import { pasteByKeys } from '../../../utils/dom/pasteByKeys';
+import { beginPaste } from '../../editor/writeBehindBlocks';
 import { insertPastedText } from '../../paste/insertPastedText';
 import { cutsSelection } from '../../todos/oneLinePerTodo';
 import { copySlice } from '../copySlice';
@@ -27,5 +28,8 @@ export async function pasteClipboard({ view }: Editor): Promise<void> {
 
 export async function pastePlainText({ view }: Editor): Promise<void> {
   const text = await navigator.clipboard?.readText();
-  if (text && !view.isDestroyed && insertPastedText(view, text, { plain: true })) view.focus();
+  if (!text || view.isDestroyed) return;
+  beginPaste(view);
+  insertPastedText(view, text, { plain: true });
+  view.focus();
 }

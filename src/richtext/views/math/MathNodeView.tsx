@@ -22,7 +22,7 @@ export function MathNodeView({ node, selected, editor, getPos, updateAttributes 
   const close = () => {
     // At once, because an open dialog holds the focus.
     flushSync(() => setEditing(false));
-    // The click has selected the formula, which the next key would replace.
+    // The click has selected the formula, which Backspace would take away.
     const position = getPos();
     if (position !== undefined) {
       const { state, view } = editor;
