@@ -1,3 +1,4 @@
+import { findCodeSource } from '../../../common/markdown/codeSource';
 import { fenceCode } from '../../../common/markdown/fenceCode';
 import { readField } from '../../../common/markdown/formFields';
 import { escapeInline } from '../../../common/markdown/plainText';
@@ -29,17 +30,8 @@ export const BLOCK_RULES: readonly Rule[] = [
 ];
 
 function writeCode(block: HtmlElement): string {
-  const code = readCode(findSource(block)).replace(/^\n+/, '').trimEnd();
+  const code = readCode(findCodeSource(block)).replace(/^\n+/, '').trimEnd();
   return `\n\n${fenceCode(code, findLanguage(block))}\n\n`;
-}
-
-/** Some pages have the numbers of the lines beside the code. Words of the block itself belong to it. */
-function findSource(block: HtmlElement): HtmlElement {
-  const [code, ...others] = Array.from(block.querySelectorAll('code'));
-  const hasWords = Array.from(block.childNodes).some(
-    ({ nodeName, textContent }) => nodeName === '#text' && textContent?.trim(),
-  );
-  return code && others.length === 0 && !hasWords ? code : block;
 }
 
 /** Highlighters part the lines by elements, and put their "copy" button among them. */

@@ -1,3 +1,4 @@
+import { findCodeSource } from '../../../../common/markdown/codeSource';
 import { fenceCode } from '../../../../common/markdown/fenceCode';
 import { collapseSpaces } from '../../text/pastedText';
 import { textWithBreaks } from './textWithBreaks';
@@ -18,21 +19,8 @@ export function codeFence(pre: Element): string {
 
 /** The break that pages set behind the last line begins no other. */
 export function readCode(pre: Element) {
-  const [code, ...others] = pre.querySelectorAll('code');
-  // Some pages put each line into an element of its own, and others mark a word of the text.
-  const source = code && others.length === 0 && !hasWordsBeside(code, pre) ? code : pre;
-  const language = /language-([\w-]+)/.exec(code?.className ?? '')?.[1] ?? '';
-  return { text: codeText(source, '\n').trimEnd(), language };
-}
-
-/** Pages have a button there that copies the code. */
-function hasWordsBeside(code: Element, pre: Element): boolean {
-  const shown = (element: Element) => {
-    const copy = element.cloneNode(true) as Element;
-    for (const button of copy.querySelectorAll('button')) button.remove();
-    return copy.textContent.trim();
-  };
-  return shown(pre) !== shown(code);
+  const language = /language-([\w-]+)/.exec(pre.querySelector('code')?.className ?? '')?.[1] ?? '';
+  return { text: codeText(findCodeSource(pre), '\n').trimEnd(), language };
 }
 
 /** No language takes the no-break spaces that keep an indentation in HTML. */
