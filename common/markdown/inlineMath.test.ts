@@ -9,10 +9,13 @@ it.each([
   ['$a\\$b$', 'a\\$b'],
   ['$A1$', 'A1'],
   ['$P1+P2$', 'P1+P2'],
+  ['$n$th', 'n'],
+  ['$R^+$and', 'R^+'],
+  ['$x=$____', 'x='],
 ])('finds the formula in %s', (text, latex) => {
   const formula = scanInlineMath(text, 0);
   expect(formula?.latex).toBe(latex);
-  expect(text.slice(0, formula?.end)).toBe(text.replace(/ c$/, ''));
+  expect(text.slice(0, formula?.end)).toBe(text.replace(/(?<=^\$.+\$)[^$]+$/, ''));
 });
 
 it.each([
@@ -31,6 +34,7 @@ it.each([
   ['=A$1+$B1', 2],
   ['=SUM($AB12:$AC15)', 5],
   ['=SUM($A:$C)', 5],
+  ['PATH=$JAVA_HOME/bin:$PATH', 5],
   ['\\(\\)', 0],
   ['\\\\(a\\)', 1],
   ['\\(a\nb\\)', 0],

@@ -4,9 +4,12 @@ interface InlineFormula {
   readonly end: number;
 }
 
+/** Such a sign begins the name of a variable, as in `$HOME/bin:$PATH`. No formula ends like the text before it. */
+const VARIABLE = /(?:[/:;,.=<>|&@"]|(?<![\^_])[-+*])\$_?[a-z]|\$\{/i;
+
 /**
- * The formula that begins exactly at the position: `$…$` or `\(…\)`. Prices such as "$5 and $6" are none, nor are the
- * addresses of cells, as in `$A$1:$B$5`.
+ * The formula that begins exactly at the position: `$…$` or `\(…\)`. Prices such as "$5 and $6" are none, nor are variables
+ * and the addresses of cells, as in `$A$1:$B$5`.
  */
 export function scanInlineMath(text: string, position: number): InlineFormula | undefined {
   return new InlineMathScanner(text).scan(position);
@@ -38,7 +41,9 @@ export class InlineMathScanner {
       if (character === '\n' || character === '`') return undefined;
       if (character === '$' && !isLiteral) {
         const isPrice = /[\d$]/.test(text.charAt(at + 1));
-        const isNone = isPrice || /\s/.test(text.charAt(at - 1)) || this.isInCells(position, at);
+        const isVariable = VARIABLE.test(text.slice(at - 2, at + 3));
+        const isNone =
+          isPrice || isVariable || /\s/.test(text.charAt(at - 1)) || this.isInCells(position, at);
         return isNone ? undefined : this.take(start, at, 1);
       }
       isLiteral = character === '\\' && !isLiteral;

@@ -38,6 +38,7 @@ it.each<readonly [Flavours, string]>([
     text('see a.org, [[b.com]] and `c.com $x$`'),
     'see [a.org](<http://a.org/>), [[b.com]] and \\`c.com \\$x\\$\\`',
   ],
+  [code('PATH=$HOME/bin:$PATH $x$\n', 'shellscript'), 'PATH=\\$HOME/bin:\\$PATH $x$'],
   [text('cost $5 and $6, $x$'), 'cost \\$5 and \\$6, $x$'],
   [text('a\r\nb\n\n\nc\n$$\nx\n$$\nd'), 'a\nb\n\n\nc\n\n$$\nx\n$$\n\nd'],
   [text('# Title\n- a'), '\\# Title\n\\- a'],
@@ -64,7 +65,7 @@ it.each<readonly [Flavours, string]>([
   [html('<p>a</p><pre><code class="language-js">b {\n  c\n}\n</code></pre>'), 'a\n\n```js\nb {\n  c\n}\n```'],
   [html('<pre><div>a</div><div>  b</div></pre>'), '```\na\n  b\n```'],
   [html('<pre>run <code>ls</code> here</pre>'), '```\nrun ls here\n```'],
-  [html('<pre><button>Copy</button><code>ls\n</code></pre>'), '```\nls\n```'],
+  [html('<pre><div>bash<button>Copy</button></div><span>1\n</span><code>ls\n</code></pre>'), '```\nls\n```'],
   [
     html(
       '<table><tr><td><pre>1<br>2<br></pre></td><td><pre><span style="display: block;">a</span><span style="display: block;">  b</span></pre></td></tr></table>',

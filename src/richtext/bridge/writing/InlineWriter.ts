@@ -124,10 +124,10 @@ export class InlineWriter {
     this.startsLine = true;
   }
 
-  /** Dollars don't hold before a digit, or around a blank at the edge. */
+  /** Dollars don't hold around a blank at the edge, nor before a digit, and some not before a name. */
   private writeFormula(latex: string): string {
     const before = this.written.slice(-1) === '$' ? '$' : '';
-    const after = /^\d/.test(this.neighbour(1)?.text ?? '') ? '0' : '';
+    const [after = ''] = /^(?:\d|_?[a-z]|\{)/i.exec(this.neighbour(1)?.text ?? '') ?? [];
     const holds = scanInlineMath(`${before}$${latex}$${after}`, before.length)?.latex === latex;
     return holds ? `$${latex}$` : `\\(${latex}\\)`;
   }
