@@ -59,6 +59,28 @@ it('takes back each word of an input method by itself', () => {
   expect(area.value).toBe('早上我们去公园');
 });
 
+it.each([
+  ['$', '$', true],
+  ['$', '', true],
+  ['$$\n', '\n$$', true],
+  ['```\n', '', true],
+  ['`', '` b', true],
+  ['$a$', ' b', false],
+  ['```\na\n```\n', '', false],
+])(
+  'pastes the words of a page as they are into code and formulas: %j, %j',
+  async (before, after, isInside) => {
+    const { area, editing } = open(before + after);
+    area.setSelectionRange(before.length, before.length);
+    const clipboardData = {
+      files: [],
+      getData: (type: string) => (type === 'text/plain' ? 'a*b' : '<p>a*b</p>'),
+    };
+    expect(fireEvent.paste(area, { clipboardData })).toBe(isInside); // The text area pastes it itself.
+    if (!isInside) await expect.poll(() => editing.store.getState().content).toContain('a\\*b');
+  },
+);
+
 it('takes back a paste without what was typed just before', () => {
   const { area, editing } = open('');
   fireEvent.input(area, { target: { value: 'typed' } });

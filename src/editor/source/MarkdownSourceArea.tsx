@@ -32,6 +32,7 @@ import { followTaskNames } from '../todos/followTaskNames';
 import { followCutLines } from './followCutLines';
 import { followPosition } from './followPosition';
 import { HeldSource } from './HeldSource';
+import { isInCodeOrMath } from './isInCodeOrMath';
 import { chooseQuickFont } from './quickFont';
 import type { SourceText } from './SourceText';
 import { findMark, measureDepth } from './sourceDepth';
@@ -75,7 +76,10 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
     closeStep(editing.store.getState().noteId);
     const text = event.clipboardData.getData('text/plain');
     // The browser lays it out before it tells of the new text.
-    chooseQuickFont(event.currentTarget, event.currentTarget.value + text);
+    const { value, selectionStart, selectionEnd } = event.currentTarget;
+    chooseQuickFont(event.currentTarget, value + text);
+    // The text area pastes it as it is.
+    if (text && isInCodeOrMath(value, { start: selectionStart, end: selectionEnd })) return;
     const plain = unlinkLines(text, hasLineAgain);
     const markdown =
       pasteToMarkdown(event.clipboardData)?.then((pasted) => unlinkLines(pasted, hasLineAgain)) ??
@@ -90,7 +94,9 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
     if (isOwnText.current) return; // The text area moves it.
     event.preventDefault();
     const place = caretAt(event.currentTarget, event.clientX, event.clientY);
-    void insert(dropToMarkdown(event.dataTransfer), place, '拖拽失败');
+    const text = event.dataTransfer.getData('text/plain').replace(/\r\n?/g, '\n');
+    const isKept = text && isInCodeOrMath(event.currentTarget.value, { start: place, end: place });
+    void insert(isKept ? Promise.resolve(text) : dropToMarkdown(event.dataTransfer), place, '拖拽失败');
   };
 
   return (

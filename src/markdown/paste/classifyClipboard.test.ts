@@ -37,6 +37,9 @@ it.each([
     '这是**粗体**',
     'plain',
   ],
+  ['a list that a page shows', '<div>x</div>', '* 牛奶\n2*3*4', '* 牛奶\n2\\*3\\*4', 'rich-html'],
+  ['what a page shows as struck out', '<div>x</div>', '* 这是~~旧~~的', '* 这是~~旧~~的', 'plain'],
+  ['what a page shows as highlighted', '<div>x</div>', '这是==新==的 *', '这是==新==的 *', 'plain'],
   [
     'a piece of code',
     '<div style="font-family: Consolas, monospace"><span>a*b*c</span></div>',

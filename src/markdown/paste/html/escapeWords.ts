@@ -1,9 +1,12 @@
 import { escapeInline } from '../../../../common/markdown/plainText';
 import { splitLine } from '../splitLine';
 
-/** Fences, bold words, code and links, as chats and the sources of texts show them. Signs such as in "2**3**4" are none. */
+/**
+ * Fences, code, links and what is bold, struck out or highlighted, as chats and the sources of texts show them. Signs such as in
+ * "2**3**4" are none.
+ */
 const MARKDOWN =
-  /^ {0,3}(?:`{3}|~{3})|(?<![\w*])\*\*[^\s*][^*\n]*\*\*(?!\w)|(?<!`)`[^`\n]+`(?!`)|\[[^[\]\n]+\]\(https?:\/\/[^\s)]*\)/m;
+  /^ {0,3}(?:`{3}|~{3})|(?<![\w*~=])(\*\*|~~|==)(?![\s*~=])(?:(?!\1).)+\1(?!\w)|(?<!`)`[^`\n]+`(?!`)|\[[^[\]\n]+\]\(https?:\/\/[^\s)]*\)/m;
 
 /**
  * Words of a page as a note shows them again, such as `2*3*4`. Formulas and wiki links count as such, as in the rich-text
@@ -18,7 +21,9 @@ function escapeLine(line: string): string {
   return splitLine(line)
     .map(({ kind, source }) => {
       const isKept = kind === 'formula' || source.startsWith('[[');
-      return isKept ? source : escapeInline(source).replaceAll('\\$', '$');
+      if (isKept) return source;
+      // Between blanks a star is no mark of words, but may be one of an item.
+      return escapeInline(source).replace(/\\(\$|(?<!\S\\)\*(?!\S))/g, '$1');
     })
     .join('');
 }
