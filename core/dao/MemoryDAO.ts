@@ -5,6 +5,7 @@ import { MemoryLookups } from './memories/MemoryLookups';
 import { MemoryUpkeep } from './memories/MemoryUpkeep';
 import { MemoryWriter } from './memories/MemoryWriter';
 import { ensureMemorySchema } from './memories/memorySchema';
+import { RecentItems } from './memories/RecentItems';
 import { prepareOnce } from './prepareOnce';
 
 /** The assistant's memories and their settings, on a connection of their own. */
@@ -12,6 +13,7 @@ export class MemoryDAO {
   readonly find: MemoryLookups;
   readonly write: MemoryWriter;
   readonly upkeep: MemoryUpkeep;
+  readonly items: RecentItems;
 
   /** Takes the connection over, and brings the tables up to date. */
   constructor(private readonly db: Database) {
@@ -24,6 +26,7 @@ export class MemoryDAO {
     this.find = new MemoryLookups(db);
     this.write = new MemoryWriter(db);
     this.upkeep = new MemoryUpkeep(db);
+    this.items = new RecentItems(db);
   }
 
   /** The database manager may close the connection from outside. */

@@ -61,6 +61,25 @@ it('indexes what is recent and settled, once, and shares the run', async () => {
   expect(memory.service.getStatus().lastIndexedAt).toBeGreaterThan(0);
 });
 
+it('leaves out what the user has deleted, and what they have put in other words, until its text changes', async () => {
+  const id = addNote('备忘：门锁');
+  for (const content of ['写季度报告', '预订会议室']) addTodo(content);
+  await indexer.migrateAll();
+  await memory.service.deleteMemory(1);
+  await memory.service.updateMemory(2, '会议室由前台预订');
+  const touch = "is_completed = 1, updated_at = datetime('now')";
+  memory.db.exec(`UPDATE todos SET ${touch}`);
+  expect(await indexer.migrateAll()).toMatchObject({ memoryCount: 0, updatedCount: 0 });
+  expect(memory.column('content')).toEqual(['会议室由前台预订', '标题\n备忘：门锁']);
+
+  await memory.service.clearUserMemories(USER);
+  memory.db.exec(`UPDATE notes SET tags = 'a', updated_at = '${ago(20)}'`);
+  expect(await indexer.migrateAll()).toMatchObject({ memoryCount: 0 });
+  memory.db.exec(`UPDATE notes SET content = '备忘：新的门锁' WHERE id = ${id}`);
+  await indexer.migrateAll();
+  expect(memory.column('content')).toEqual(['标题\n备忘：新的门锁']);
+});
+
 it('takes the beginning when there is no summary, and goes on after an item that fails', async () => {
   const failing = addNote('cannot be embedded', 30);
   addNote(LONG);

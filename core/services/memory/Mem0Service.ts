@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { errorMessage } from '../../../common/errorMessage';
+import { MEMORY_USER_ID } from '../../../common/memoryUser';
 import type {
   MemoryListOptions,
   MemorySearchOptions,
@@ -7,6 +8,7 @@ import type {
 } from '../../../common/types/ai/memory';
 import type { EmbeddingModel, MemoryEngineStatus } from '../../../common/types/ai/memoryEngine';
 import type { ResultEnvelope } from '../../../common/types/result';
+import type { Words } from '../../dao/memories/RecentItems';
 import { LEGACY_MODEL } from '../../dao/memories/rows';
 import { blobToVector, vectorToBlob } from '../../dao/memories/vectorBlob';
 import { addMemory } from './addMemory';
@@ -17,6 +19,7 @@ import {
   type UndoableChange,
   updateMemory,
 } from './changes';
+import { deleteAndForget, deleteAndForgetAll, isForgotten } from './forgotten';
 import { cleanUp, getStats } from './governance';
 import { countExcess } from './insertion';
 import { type Metadata, toListed } from './items';
@@ -127,11 +130,24 @@ export class Mem0Service extends EventEmitter<{ status: [MemoryEngineStatus] }> 
   }
 
   async deleteMemory(memoryId: number): Promise<boolean> {
-    return this.engine.requireReady().dao.write.delete(memoryId) > 0;
+    return deleteAndForget(this.engine.requireReady().dao, memoryId);
+  }
+
+  /** For want of room: unlike what the user deletes, it can come back. */
+  evictMemory(memoryId: number): void {
+    this.engine.requireDao().write.delete(memoryId);
+  }
+
+  /** Whether the user has deleted the memory of this note or todo. */
+  isForgotten(words: Words): boolean {
+    return this.engine.dao !== undefined && isForgotten(this.engine.dao, words);
   }
 
   async clearUserMemories(userId: string): Promise<number> {
-    const count = this.engine.requireReady().dao.write.deleteAllOf(userId);
+    const { dao } = this.engine.requireReady();
+    // Those of a plugin's own user follow no notes.
+    const isUser = userId === MEMORY_USER_ID;
+    const count = isUser ? await deleteAndForgetAll(dao, userId) : dao.write.deleteAllOf(userId);
     console.log('[Mem0] Cleared', count);
     return count;
   }

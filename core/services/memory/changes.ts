@@ -2,6 +2,7 @@ import type { MemoryChange } from '../../../common/types/ai/conversation';
 import type { MemoryUpdate, NewMemoryOptions } from '../../../common/types/ai/memory';
 import type { MemoryDAO } from '../../dao/MemoryDAO';
 import { SOFT_DELETED } from '../../dao/memories/rows';
+import { hashOf } from './indexer/IndexItem';
 import { insertMemory } from './insertion';
 import { readMetadata } from './items';
 import { resolveLayer, truncateContent } from './layers';
@@ -20,7 +21,9 @@ export async function updateMemory(
   if (!row) return { success: false, updated: false };
   const category = options.category || row.category;
   const layer = resolveLayer(category, options.memoryLayer || row.memory_layer);
-  const metadata = JSON.stringify(options.metadata ?? readMetadata(row.metadata));
+  const words = dao.items.wordsBehind(row.source_key);
+  const known = { ...readMetadata(row.metadata), ...(words && { reworded_for: hashOf(words) }) };
+  const metadata = JSON.stringify(options.metadata ?? known);
   const content = truncateContent(text, layer);
   const embedding = await embed(content);
   return {

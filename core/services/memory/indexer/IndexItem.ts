@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import type { Words } from '../../../dao/memories/RecentItems';
 import { markStoredTime } from '../../../utils/time/storedTime';
 import type { Metadata } from '../items';
 
@@ -10,6 +11,7 @@ export interface IndexItem {
   readonly updatedAt: string;
   /** Changes when the memory has to. */
   readonly hash: string;
+  readonly words: Words;
   readonly metadata: Metadata;
   /** It is too short to mean anything. */
   readonly isTrivial?: boolean;

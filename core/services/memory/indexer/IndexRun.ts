@@ -6,7 +6,7 @@ import type { RecentItems } from '../../../dao/memories/RecentItems';
 import type { Mem0Service } from '../Mem0Service';
 import type { SourceMemory } from '../sourceMemories';
 import { findRefusal } from '../text';
-import { type IndexItem, parseDbTime } from './IndexItem';
+import { hashOf, type IndexItem, parseDbTime } from './IndexItem';
 import { noteItem } from './noteItem';
 import { SourceShelf } from './SourceShelf';
 import { type Summarizer, summarizeNote } from './summarizeNote';
@@ -89,11 +89,13 @@ export class IndexRun {
     const key = `${item.kind}:${item.id}`;
     const stored = shelf.get(key);
     if (item.isTrivial || (stored && this.isUpToDate(stored, item)) || item.isSettling) return 'skippedCount';
-    if (!stored && !shelf.admits(parseDbTime(item.updatedAt))) return 'skippedCount';
+    const { memory } = this.around;
+    if (!stored && (memory.isForgotten(item.words) || !shelf.admits(parseDbTime(item.updatedAt))))
+      return 'skippedCount';
     const text = await item.toText();
     if (findRefusal(text)) return 'skippedCount';
 
-    if (!shelf.get(key)) await shelf.makeRoom();
+    if (!shelf.get(key)) shelf.makeRoom();
     const source = `user_${item.kind}`;
     const metadata = {
       source,
@@ -103,14 +105,20 @@ export class IndexRun {
       ...versionOf(item),
     };
     const options = { category: 'knowledge', memoryLayer: 'artifact', source, metadata } as const;
-    const answer = await this.around.memory.upsertSourceMemory(this.userId, key, text, options);
+    const answer = await memory.upsertSourceMemory(this.userId, key, text, options);
+    if ('added' in answer && memory.isForgotten(item.words)) {
+      // The user has deleted the old one while this was made.
+      memory.evictMemory(answer.id);
+      return 'skippedCount';
+    }
     if (answer.success) shelf.put(key, { id: answer.id, metadata, updatedAt: Date.now() });
     if ('added' in answer) return 'memoryCount';
     return 'updated' in answer ? 'updatedCount' : 'skippedCount';
   }
 
-  /** A memory from before there were hashes is adopted when its item is no newer, which saves its summary. */
+  /** What the user has put in other words stays as long as the text. A memory from before there were hashes is adopted when its item is no newer, which saves its summary. */
   private isUpToDate(stored: SourceMemory, item: IndexItem): boolean {
+    if (stored.metadata.reworded_for === hashOf(item.words)) return true;
     if (stored.metadata.source_hash) return stored.metadata.source_hash === item.hash;
     if (parseDbTime(item.updatedAt) > stored.updatedAt) return false;
     this.around.memory.mergeMemoryMetadata(stored.id, versionOf(item));

@@ -38,9 +38,9 @@ export class SourceShelf {
     return !oldest || sourceTime > oldest.sourceTime;
   }
 
-  async makeRoom(): Promise<void> {
+  makeRoom(): void {
     for (const { key, id } of this.findOldest(this.memory.countExcessArtifacts(this.userId))) {
-      await this.memory.deleteMemory(id);
+      this.memory.evictMemory(id);
       this.memories.delete(key);
       this.byAge = undefined;
     }

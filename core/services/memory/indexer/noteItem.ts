@@ -16,6 +16,7 @@ export function noteItem(note: NoteRecord, summarize: Summarize): IndexItem {
     createdAt: note.created_at,
     updatedAt: note.updated_at,
     hash: hashOf([note.title, note.content, note.tags]),
+    words: [note.title, note.content],
     metadata: {
       note_type: note.note_type || 'markdown',
       title: note.title ?? '',

@@ -14,6 +14,7 @@ export function todoItem(todo: TodoRecord): IndexItem {
     createdAt: todo.created_at,
     updatedAt: todo.updated_at,
     hash: hashOf([content, description, is_completed, is_important, is_urgent, due_date, completed_at]),
+    words: [content, description],
     metadata: { is_completed, is_important, is_urgent, completed_on_time: wasOnTime(todo) },
     isTrivial: (content ?? '').trim().length < MIN_CONTENT_LENGTH,
     toText: () => todoToMemoryText(todo),
