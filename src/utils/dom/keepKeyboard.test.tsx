@@ -109,7 +109,7 @@ it.each<[string, string, string, (user: User) => Promise<unknown>]>([
     'milk',
     async (user) => {
       await selectTitle(user);
-      await user.keyboard('{Control>}c{/Control}');
+      await user.keyboard('{Control>}c{/Control}{Delete}{Backspace}{Enter} ');
       expect(document.activeElement).toBe(document.body);
       await user.keyboard('x');
     },

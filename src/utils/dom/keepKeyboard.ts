@@ -17,8 +17,11 @@ const OPEN = '[role="dialog"], [role="menu"], [data-radix-popper-content-wrapper
 const MOMENTS = ['focusin', 'mouseup', 'contextmenu'] as const;
 /** Until the next picture the browser leaves the focus on a control that was switched off. */
 const SWITCHED_OFF_MS = 50;
-/** Keys that write. An input method has the first letter of its word in hand, and doesn't tell it. */
-const WRITING = /^(?:.|Process|Enter|Backspace|Delete)$/u;
+/**
+ * Keys that begin a word. An input method has the first letter in hand, and doesn't tell it. The others that write are more likely
+ * meant for the selected words, and would change the text at its caret, perhaps out of sight.
+ */
+const WRITING = /^(?:\S|Process)$/u;
 
 /** Places that hear keys only while they have the keyboard themselves. */
 const homes = new Map<Element, () => void>();
