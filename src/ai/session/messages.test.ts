@@ -12,6 +12,9 @@ it.each([
   ['行', true],
   ['是的', true],
   ['保存吧', true],
+  ['好的～', true],
+  ['好的，谢谢！', true],
+  ['谢谢', false],
   ['不行', false],
   ['不是', false],
   ['好的，再加一条', false],
@@ -33,6 +36,10 @@ it('lets a word confirm the waiting cards of the last reply', () => {
   expect(confirmableActionsOf([reply(note, todos)])).toEqual([note, todos]);
   expect(confirmableActionsOf([reply(note, testCard('create_todos'))])).toEqual([]);
   expect(confirmableActionsOf([reply(note), { role: 'user', content: '等等' }])).toEqual([]);
+  const report = { role: 'assistant', content: '已编辑', actionResultFor: 'edit_notes' } as const;
+  expect(confirmableActionsOf([reply(testCard('edit_notes', { status: 'done' }), note), report])).toEqual([
+    note,
+  ]);
 });
 
 it('hides a report only where its card says the same', () => {

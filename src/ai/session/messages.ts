@@ -7,10 +7,12 @@ const NO_MESSAGES: readonly DisplayMessage[] = [];
 
 /** Each is a plain yes. What is less than that, or says more, is for the assistant to read. */
 const CONFIRM_WORDS: ReadonlySet<string> = new Set([
-  ...'可以 可以的 好 好的 好啊 行 行的 是 是的 对 对的 没问题 同意 确认 确定'.split(' '),
-  ...'执行 执行吧 保存 保存吧 开始 开始吧 就这样 按这个来'.split(' '),
+  ...'可以 可以的 可以啊 好 好的 好啊 好呀 好吧 行 行的 行啊 行吧 嗯 嗯嗯 是 是的 是啊'.split(' '),
+  ...'对 对的 对啊 没错 没问题 同意 确认 确定 都可以 都确认 全部确认'.split(' '),
+  ...'执行 执行吧 保存 保存吧 开始 开始吧 就这样 就这样吧 就这么办 按这个来'.split(' '),
   ...'ok okay yes yeah yep sure'.split(' '),
 ]);
+const THANKS = /[，,\s]*(?:谢谢|多谢|thanks|thank you)[你您啦]?$/;
 
 const CARD_NOTE =
   /[[［]\s*(?:本条回复实际生成的确认卡|注意[：:]\s*本条回复没有调用任何写入工具)[^\]］]*[\]］]/g;
@@ -20,13 +22,15 @@ export function selectMessages(state: MainState, conversationId: string | null):
 }
 
 export function isConfirmWord(text: string): boolean {
-  const word = text.trim().replace(/[。！!，,；;]+$|\.$/, '');
-  return CONFIRM_WORDS.has(word.trim().toLowerCase());
+  const word = text.trim().replace(/[。！!，,；;～~]+$|\.$/, '');
+  return CONFIRM_WORDS.has(word.trim().toLowerCase().replace(THANKS, ''));
 }
 
 /** The cards that a confirming word would execute: none while the user has chosen nothing of one. */
 export function confirmableActionsOf(messages: readonly DisplayMessage[]): PendingAction[] {
-  const waiting = getMessagePendingActions(messages.at(-1)).filter(isWaiting);
+  // Behind the reply stand the reports of those of its cards that are done.
+  const reply = messages.findLast((message) => message?.role !== 'assistant' || !message.actionResultFor);
+  const waiting = getMessagePendingActions(reply).filter(isWaiting);
   const isEmpty = (card: PendingAction) =>
     Object.values(choiceIn(card) ?? {}).some((chosen) => chosen?.length === 0);
   return waiting.some(isEmpty) ? [] : waiting;

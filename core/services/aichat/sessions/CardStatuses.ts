@@ -29,12 +29,13 @@ export class CardStatuses {
 
   finish(conversationId: string, actionId: string, outcome: ActionOutcome): ResultEnvelope {
     const conversation = this.stored.load(conversationId);
-    if (!conversation || !findAction(conversation.messages, actionId)) {
+    const card = findAction(conversation?.messages ?? [], actionId);
+    if (!conversation || !card) {
       return { success: false, error: '对话或卡片不存在' };
     }
     const messages = patchAction(conversation.messages, actionId, describeOutcome(outcome));
     if (outcome.success && outcome.message) {
-      const told = assistantMessage(tellModel(outcome), this.stored.model());
+      const told = assistantMessage(tellModel(card, outcome), this.stored.model());
       this.stored.keep(conversationId, {
         messages: [...messages, { role: 'assistant', content: outcome.message, actionResultFor: actionId }],
         transcript: [...this.stored.transcriptOf(conversation), told],
@@ -92,10 +93,11 @@ function describeOutcome(outcome: ActionOutcome): Partial<PendingAction> {
   };
 }
 
-/** So the next turn knows that the change has been made, and by which ids to go on with it. */
-function tellModel({ message, resultNoteId, resultData }: ActionOutcome): string {
+/** So the next turn knows that this change has been made, while others may still wait, and by which ids to go on with it. */
+function tellModel({ summary }: PendingAction, { message, resultNoteId, resultData }: ActionOutcome): string {
   return [
     `${CONFIRMED}${message}`,
+    summary && `确认卡：${summary}`,
     resultNoteId && `结果笔记 ID：${resultNoteId}`,
     resultData?.widgetId && `组件 ID：${resultData.widgetId}`,
     resultData?.instanceId && `实例 ID：${resultData.instanceId}`,

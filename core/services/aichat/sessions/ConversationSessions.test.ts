@@ -458,7 +458,9 @@ describe('a card', () => {
     await sessions.finishAction('c', id, { success: true, message: '已创建', resultNoteId: 42 });
     await turn;
     await send('然后呢');
-    expect(lastHistory()).toContain('（用户已确认，操作已执行）已创建，结果笔记 ID：42');
+    expect(lastHistory()).toContain(
+      '（用户已确认，操作已执行）已创建，确认卡：创建笔记「周报」，结果笔记 ID：42',
+    );
     expect(messages()).toContainEqual({ role: 'assistant', content: '已创建', actionResultFor: id });
   });
 
