@@ -13,6 +13,7 @@ const CHAT_IMAGE_TYPES: ReadonlyMap<string, string> = new Map([
   ['png', 'image/png'],
   ['jpg', 'image/jpeg'],
   ['jpeg', 'image/jpeg'],
+  ['jfif', 'image/jpeg'],
   ['webp', 'image/webp'],
   ['gif', 'image/gif'],
 ]);

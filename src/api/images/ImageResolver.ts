@@ -1,7 +1,8 @@
 import { requireBridge } from '../bridge';
 
 const DIRECT = /^(data:image\/|https?:\/\/|file:\/\/)/;
-const MANAGED = /^images\/(whiteboard\/|whiteboard-preview\/)?[^/\\]+\.(png|jpe?g|gif|webp|svg|bmp|avif)$/i;
+const MANAGED =
+  /^images\/(whiteboard\/|whiteboard-preview\/)?[^/\\]+\.(png|jpe?g|jfif|gif|webp|svg|bmp|avif|ico)$/i;
 const UNSAFE = /\.\.|[<>*:"|?\\]/;
 
 const PLACEHOLDER = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(

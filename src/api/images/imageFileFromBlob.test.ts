@@ -4,6 +4,7 @@ import { imageFileFromBlob } from './imageFileFromBlob';
 it.each([
   ['image/jpeg', 'x.png', /^paste_\d+_[0-9a-z]{1,6}\.jpg$/],
   ['', 'shot.JPEG', /\.jpeg$/],
+  ['image/pjpeg', 'saved.jfif', /\.jpg$/],
   ['image/svg+xml', '', /\.svg$/],
 ])('names a file of type "%s" called "%s"', (type, name, expected) => {
   expect(imageFileFromBlob({ type, name })).toMatch(expected);

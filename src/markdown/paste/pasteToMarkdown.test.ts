@@ -9,10 +9,10 @@ beforeEach(() => {
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   startFakeCore({
     'image:save-from-buffer': (bytes, name) => ({ success: true, data: `images/${bytes.length}-${name}` }),
-    'attachments:save-from-buffer': (bytes, displayName) => ({
-      success: true,
-      data: { relativePath: `attachments/${bytes.length}`, displayName },
-    }),
+    'attachments:save-from-buffer': (bytes, displayName) =>
+      displayName.endsWith('.zip')
+        ? { success: false, error: '太大' }
+        : { success: true, data: { relativePath: `attachments/${bytes.length}`, displayName } },
   });
 });
 
@@ -75,11 +75,13 @@ it('leaves plain text to the text area', () => {
   expect(pasteToMarkdown(copy({ 'text/plain': 'a', 'text/html': '<div>a</div>' }))).toBeUndefined();
 });
 
-it('names the pictures that no note can show, and stores the others', async () => {
+it('attaches pictures that no note can show, and names the files that are refused', async () => {
   const notices: unknown[] = [];
   onTestFinished(subscribeNotify((event) => notices.push(event.type === 'toast' && event.message)));
-  const scans = ['a.tiff', 'b.tiff'].map((name) => makeFile('a', name, 'image/tiff'));
-  expect(await pasteToMarkdown(copy({}, ...scans, SCREENSHOT))).toBe(STORED);
-  const reason = '无法识别图片格式，请使用 PNG、JPEG、WebP 或 GIF 图片';
-  expect(notices).toEqual([`图片 a.tiff 保存失败：${reason}；图片 b.tiff 保存失败：${reason}`]);
+  const scan = makeFile('a', 'a.tiff', 'image/tiff');
+  const refused = ['a.zip', 'b.zip'].map((name) => makeFile('a', name));
+  expect(await pasteToMarkdown(copy({}, scan, ...refused, SCREENSHOT))).toBe(
+    `![a.tiff](attachments/1)\n${STORED}`,
+  );
+  expect(notices).toEqual(['附件 a.zip 保存失败：太大；附件 b.zip 保存失败：太大']);
 });

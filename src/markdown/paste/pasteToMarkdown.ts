@@ -1,5 +1,5 @@
 import { imageAPI } from '../../api/images/imageAPI';
-import { imageFileFromBlob } from '../../api/images/imageFileFromBlob';
+import { imageFileFromBlob, isShownPicture } from '../../api/images/imageFileFromBlob';
 import { readBytes } from '../../utils/media/readBytes';
 import type { ClassifiedText } from './classifyClipboard';
 import { type Clipboard, holdsOnlyFiles } from './copiedFiles';
@@ -44,7 +44,9 @@ async function storePaste({ text, files }: Paste, store: typeof imageAPI.saveFro
     const name = imageFileFromBlob(image, 'clipboard');
     return imageMarkdown(name, await store(await readBytes(image), name));
   };
-  const stored = await storeEach(files, (file) => (isImageFile(file) ? storePicture(file) : storeFile(file)));
+  const stored = await storeEach(files, (file) =>
+    isShownPicture(file) ? storePicture(file) : storeFile(file),
+  );
   const markdown = await saveInlineImagesInMarkdown((await text).trimEnd(), store);
   return [markdown, stored.join('\n')].filter((part) => part !== '').join('\n\n');
 }

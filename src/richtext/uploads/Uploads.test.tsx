@@ -99,12 +99,26 @@ it('never replaces what was typed over the selection meanwhile', async () => {
 });
 
 it('inserts nothing of a picture that fails, says so, and rejects once', async () => {
-  const { handle } = openWithPictures('text');
-  handle.insertImageFiles([file('a.tiff', 'image/tiff')]);
-  await expect(handle.flushUploads()).rejects.toThrow('无法识别图片格式');
+  startFakeCore({ 'image:save-from-buffer': () => ({ success: false, error: '磁盘已满' }) });
+  const { handle } = renderEditor('text');
+  handle.insertImageFiles([picture()]);
+  await expect(handle.flushUploads()).rejects.toThrow('磁盘已满');
   await handle.flushUploads();
-  expect(toasts).toEqual(['图片 a.tiff 保存失败：无法识别图片格式，请使用 PNG、JPEG、WebP 或 GIF 图片']);
+  expect(toasts).toEqual(['图片 a.png 保存失败：磁盘已满']);
   expect(handle.getMarkdown()).toBe('text');
+});
+
+it('attaches a picture that no browser can show', async () => {
+  startFakeCore({
+    'attachments:save-from-buffer': (_bytes, displayName) => ({
+      success: true,
+      data: { relativePath: 'attachments/1.heic', displayName },
+    }),
+  });
+  const { handle } = renderEditor('');
+  handle.insertImageFiles([file('IMG_1.HEIC', 'image/heic')]);
+  await handle.flushUploads();
+  expect(handle.getMarkdown()).toBe('![IMG_1.HEIC](attachments/1.heic)\n');
 });
 
 it.each([

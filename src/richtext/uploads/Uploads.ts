@@ -1,8 +1,8 @@
 import type { Editor } from '@tiptap/core';
 import { requireBridge } from '../../api/bridge';
 import { imageAPI } from '../../api/images/imageAPI';
-import { imageFileFromBlob } from '../../api/images/imageFileFromBlob';
-import { isImageFile, storeEach } from '../../markdown/paste/storeEach';
+import { imageFileFromBlob, isShownPicture } from '../../api/images/imageFileFromBlob';
+import { storeEach } from '../../markdown/paste/storeEach';
 import { keepDrawnSize, type Size } from '../../utils/dom/drawnSizes';
 import { readBytes } from '../../utils/media/readBytes';
 import { InsertionPlace } from './InsertionPlace';
@@ -28,7 +28,10 @@ class Uploads {
    */
   saveFiles(files: readonly File[], position?: number): Promise<void> {
     const { from } = this.editor.state.selection;
-    const place = new InsertionPlace(this.editor, position ?? (files.every(isImageFile) ? undefined : from));
+    const place = new InsertionPlace(
+      this.editor,
+      position ?? (files.every(isShownPicture) ? undefined : from),
+    );
     return this.trackUpload(this.save(files, place));
   }
 
@@ -62,7 +65,7 @@ class Uploads {
   }
 
   private async save(files: readonly File[], place: InsertionPlace): Promise<void> {
-    const store = (file: File) => (isImageFile(file) ? this.storeImage(file) : storeAttachment(file));
+    const store = (file: File) => (isShownPicture(file) ? this.storeImage(file) : storeAttachment(file));
     const stored = await storeEach(files, store);
     if (stored.length > 0) await place.insert(stored.map((attrs) => ({ type: 'image', attrs })));
     place.release();

@@ -42,7 +42,9 @@ it('waits for its files, skips one that is refused, and writes the others into a
   const submit = vi.fn(async (_entry: CaptureEntry) => {});
   const capture = new Capture(submit);
   capture.setText('待办：看');
-  const imported = capture.importFiles(['a]b.png', 'big.zip', '合同.pdf'].map((name) => makeFile(name)));
+  const imported = capture.importFiles(
+    ['a]b.png', 'big.zip', '合同.pdf', 'IMG_1.HEIC'].map((name) => makeFile(name)),
+  );
   await capture.send();
   await imported;
   capture.addRecording('audio/3.ogg');
@@ -50,7 +52,7 @@ it('waits for its files, skips one that is refused, and writes the others into a
   await capture.send();
 
   const content =
-    '待办：看\n说的话\n\n![ab.png](images/1.png)\n![合同.pdf](attachments/2.pdf)\n![录音](audio/3.ogg)';
+    '待办：看\n说的话\n\n![ab.png](images/1.png)\n![合同.pdf](attachments/2.pdf)\n![IMG_1.HEIC](attachments/2.pdf)\n![录音](audio/3.ogg)';
   expect(submit.mock.calls).toEqual([[{ kind: 'note', content }]]);
   expect(messages).toEqual(['附件 big.zip 保存失败：太大']);
   expect(capture.store.getState()).toMatchObject({ text: '', attachments: [] });

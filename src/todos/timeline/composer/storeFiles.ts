@@ -4,8 +4,7 @@ import type { ResultEnvelope } from '../../../../common/types/result';
 import { requireBridge } from '../../../api/bridge';
 import { getImageResolver } from '../../../api/images/ImageResolver';
 import { imageAPI } from '../../../api/images/imageAPI';
-import { imageFileFromBlob } from '../../../api/images/imageFileFromBlob';
-import { mediaKind } from '../../../markdown/dialect/storedFiles';
+import { imageFileFromBlob, isShownPicture } from '../../../api/images/imageFileFromBlob';
 import { attempt } from '../actions/outcomes';
 import type { PendingAttachment } from './captureEntry';
 
@@ -23,23 +22,25 @@ export async function storeFile(file: File): Promise<StoredFile> {
   const { attachments, system } = requireBridge();
   const source = system.getPathForFile(file);
   const readBytes = async () => new Uint8Array(await file.arrayBuffer());
-  if (!file.type.startsWith('image/') && mediaKind(file.name) !== 'image') {
+  if (!isShownPicture(file)) {
     const name = file.name || UNNAMED;
     return storeAttachment(name, async () =>
       source ? attachments.saveFromPath(source, name) : attachments.saveFromBuffer(await readBytes(), name),
     );
   }
-  // Every pasted screenshot is called "image.png".
-  const name = file.name && file.name !== 'image.png' ? file.name : imageFileFromBlob(file, 'clipboard');
+  const newName = imageFileFromBlob(file, 'clipboard');
   const path = await (source
-    ? imageAPI.saveFromPath(source, name)
-    : imageAPI.saveFromBuffer(await readBytes(), name));
-  return toImage(name, path);
+    ? imageAPI.saveFromPath(source, newName)
+    : imageAPI.saveFromBuffer(await readBytes(), newName));
+  // Every pasted screenshot is called "image.png".
+  return toImage(file.name && file.name !== 'image.png' ? file.name : newName, path);
 }
 
-export async function storeChosen({ name, path }: ChosenFile): Promise<StoredFile> {
+export async function storeChosen(file: ChosenFile): Promise<StoredFile> {
+  const { name, path } = file;
   try {
-    if (mediaKind(name) === 'image') return await toImage(name, await imageAPI.saveFromPath(path, name));
+    if (isShownPicture(file))
+      return await toImage(name, await imageAPI.saveFromPath(path, imageFileFromBlob(file)));
   } catch (error) {
     console.warn('按图片导入失败，改为附件:', error);
   }
