@@ -25,6 +25,11 @@ it.each([
   ['a<b>粗</b>c<br\n/>d', 'a 粗 c d'],
   ['a <span style="x', 'a'],
   ['a <b\n更多', 'a <b 更多'],
+  [
+    'A组<B组，方案 <https://a.org/x> 有效<br>List<String> a>b',
+    'A组<B组，方案 https://a.org/x 有效 List<String> a>b',
+  ],
+  ['李雷 <lilei@corp.cn>', '李雷 lilei@corp.cn'],
   ['if (a) {\n&#9;b();', 'if (a) { b();'],
   ['&lt;b&gt; &amp;lt; &#39;x&#39;&nbsp;y', "<b> &lt; 'x' y"],
   ['[维基](https://x/A_(b)) [[1]](u) [![图](a.png)](u)', '维基 [1] 【图片】'],
@@ -60,6 +65,7 @@ it.each([
   ...[
     '<',
     '<a ',
+    '<a b=c ',
     '</a\n',
     '[',
     '![',

@@ -1,3 +1,4 @@
+import { removeTags } from '../../../common/markdown/htmlTags';
 import { scanInlineMath } from '../../../common/markdown/inlineMath';
 import { replaceWikiLinks } from '../../../common/markdown/wikiLinks';
 import { hideEscapedCharacters, showEscapedCharacters } from './escapedCharacters';
@@ -52,11 +53,7 @@ function replaceEmbedsAndTags(text: string): string {
   const withoutEmbeds = replaceMarkdownLinks(text, '![', (_label, target) =>
     RECORDING.test(target) ? VOICE : PICTURE,
   );
-  const withoutTags = withoutEmbeds
-    // Without its end a tag still takes the rest of the text, where no other can end either.
-    .replace(/<\/?[a-z][^>]*(>?)/gi, (tag, end: string) => (end ? ' ' : tag))
-    .trimEnd()
-    .replace(/<[a-z][^<\n]*(?=<|$)/gi, ' ')
+  const withoutTags = removeTags(withoutEmbeds)
     // After the tags: an escaped one is text.
     .replace(/&(?:nbsp|amp|lt|gt|quot|#9|#39);/g, (entity) => ENTITIES[entity] ?? entity);
   return replaceMarkdownLinks(withoutTags, '[', (label) => label);
