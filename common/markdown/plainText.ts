@@ -8,9 +8,13 @@ const MARKS = new RegExp(`${USUAL_MARKS.source}|${COLOR_MARKS}`, 'gu');
 /** A line such as `[1]: http://…` would vanish. */
 const DEFINITION = /^(\s*\[[^\]]*\]):/gm;
 
+/** At the end of a heading they would go. */
+const CLOSING_SIGNS = /(?<=\s)#+\s*$/;
+
 /** Text as it can stand in a heading or a table cell. */
 export function escapeInline(text: string): string {
-  return changeAroundAddresses(text, (part) => part.replace(MARKS, '\\$&').replace(DEFINITION, '$1\\:'));
+  const escapeMarks = (part: string) => part.replace(MARKS, '\\$&').replace(DEFINITION, '$1\\:');
+  return changeAroundAddresses(text, escapeMarks).replace(CLOSING_SIGNS, '\\$&');
 }
 
 /** A line that Markdown takes for no list, heading, quote or rule. */

@@ -22,7 +22,7 @@ const todos = [
   todoRecord({ id: 3, sync_id: 'c', content: 'buy cheese', is_completed: 1 }),
   todoRecord({ id: 4, sync_id: 'd', content: 'call', is_urgent: 1 }),
   todoRecord({ id: 5, content: 'red', parent_todo_id: 'a', is_completed: 1 }),
-  todoRecord({ id: 6, content: 'green', description: 'two bags', parent_todo_id: 'a' }),
+  todoRecord({ id: 6, content: 'green 2*3*4', description: 'two bags', parent_todo_id: 'a' }),
 ];
 
 beforeEach(() => {
@@ -172,7 +172,7 @@ it('makes one note of a todo and its subtasks, and keeps the todo when that fail
   fireEvent.click(screen.getByText('转换为笔记'));
   await pass();
   const content =
-    '# buy apples\n\n---\n原待办事项信息：\n- 不紧急不重要\n- 截止日期：2020年03月05日\n- 标签：x,y\n\n- [x] red\n- [ ] green\n\n  two bags\n\n';
+    '# buy apples\n\n---\n原待办事项信息：\n- 不紧急不重要\n- 截止日期：2020年03月05日\n- 标签：x,y\n\n- [x] red\n- [ ] green 2\\*3\\*4\n\n  two bags\n\n';
   expect(core.asked('note:create').slice(1)).toEqual([
     [{ title: 'buy apples', content, note_type: 'markdown' }],
   ]);

@@ -1,6 +1,8 @@
 import { format } from 'date-fns';
 import { startOfText } from '../../../common/cutText';
 import { isDateAlone } from '../../../common/dueDay';
+import { escapeInline } from '../../../common/markdown/plainText';
+import { asOneLine } from '../../../common/markdown/taskNames';
 import type { TodoPriority, TodoRecord } from '../../../common/types/todos/todo';
 import { createNoteApi } from '../../api/notes';
 import { deleteTodo, fetchSubtasks, restoreTodo } from '../../api/todos';
@@ -38,14 +40,14 @@ function todoToNoteText(todo: TodoRecord, subtasks: readonly TodoRecord[]): stri
   const { content, description, tags } = todo;
   const due = dueText(todo);
   const lines = [
-    `# ${content}`,
+    `# ${escapeInline(asOneLine(content))}`,
     '',
     ...(description ? [description, ''] : []),
     '---',
     '原待办事项信息：',
     `- ${translate(QUADRANT_NAMES[getPriorityFromFlags(todo.is_important, todo.is_urgent)])}`,
     ...(due ? [`- 截止日期：${due}`] : []),
-    ...(tags ? [`- 标签：${tags}`] : []),
+    ...(tags ? [`- 标签：${escapeInline(tags)}`] : []),
     // Without their parent they could be seen nowhere again.
     ...(subtasks.length > 0 ? ['', ...subtasks.map(toTaskLine)] : []),
   ];
@@ -60,7 +62,7 @@ function dueText({ due_date }: TodoRecord): string {
 }
 
 function toTaskLine({ content, description, is_completed }: TodoRecord): string {
-  const task = `- [${is_completed ? 'x' : ' '}] ${content.replace(/[\r\n]+/g, ' ')}`;
+  const task = `- [${is_completed ? 'x' : ' '}] ${escapeInline(asOneLine(content))}`;
   const details = description?.trim().replace(/^(?=.)/gm, '  ');
   return details ? `${task}\n\n${details}\n` : task;
 }

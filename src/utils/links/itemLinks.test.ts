@@ -22,8 +22,8 @@ it('writes links that can be read back', () => {
 });
 
 it('names an item by what all devices know it by', () => {
-  expect(appLinkMarkdown('todo', { id: 7, sync_id: 'abc', content: '买牛奶' })).toBe(
-    '[买牛奶](app://todo/abc)',
+  expect(appLinkMarkdown('todo', { id: 7, sync_id: 'abc', content: '买 2*3*4 米' })).toBe(
+    '[买 2\\*3\\*4 米](app://todo/abc)',
   );
   expect(appLinkMarkdown('todo', { id: 7 })).toBe(`[未命名](${appLink('todo', 7)})`);
 });

@@ -1,3 +1,4 @@
+import { escapeInline } from '../../../common/markdown/plainText';
 import { blankOutCode } from '../../../common/markdown/wikiLinks';
 import type { NoteType } from '../../../common/types/notes/note';
 import { noteDisplayTitle } from '../notes/noteTitles';
@@ -35,7 +36,7 @@ export function appLink(kind: ItemLinkKind | 'whiteboard' | 'widget', id: string
 }
 
 export function appLinkMarkdown(kind: ItemLinkKind, item: LinkedItem): string {
-  const label = nameItem(kind, item).replace(/[\\[\]\r\n]/g, ' ');
+  const label = escapeInline(nameItem(kind, item).replace(/[\\[\]\r\n]/g, ' '));
   return `[${label}](${appLink(kind, itemRef(item))})`;
 }
 

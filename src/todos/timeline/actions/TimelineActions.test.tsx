@@ -145,10 +145,10 @@ describe('merging a day', () => {
   });
 
   it('keeps the title of a note without a text', async () => {
-    const { core, itemOf } = start([{ title: '给妈妈打电话', updated_at: at('05:17') }, ...day]);
+    const { core, itemOf } = start([{ title: '买 2*3*4 米', updated_at: at('05:17') }, ...day]);
     await mergeDay([1, 2].map(itemOf));
     expect(core.asked('note:create')).toMatchObject([
-      [{ content: '### 05:17 给妈妈打电话\n\n### 14:30\n\n下午' }],
+      [{ content: '### 05:17 买 2\\*3\\*4 米\n\n### 14:30\n\n下午' }],
     ]);
   });
 

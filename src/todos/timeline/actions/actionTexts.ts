@@ -1,5 +1,6 @@
 import { format } from 'date-fns';
 import { cutText } from '../../../../common/cutText';
+import { escapeInline } from '../../../../common/markdown/plainText';
 import { timelinePreviewText } from '../model/noteMedia';
 import type { TimelineItem } from '../model/timelineItem';
 
@@ -28,7 +29,10 @@ interface DayEntry {
 
 export function mergeSectionsMarkdown(entries: readonly DayEntry[]): string {
   return entries
-    .flatMap(({ time, title, content }) => [`### ${format(time, 'HH:mm')} ${title}`.trim(), content.trim()])
+    .flatMap(({ time, title, content }) => [
+      `### ${format(time, 'HH:mm')} ${escapeInline(title)}`.trim(),
+      content.trim(),
+    ])
     .filter(Boolean)
     .join('\n\n');
 }

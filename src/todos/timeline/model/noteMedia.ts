@@ -39,7 +39,7 @@ export function extractMedia(markdown: string): Media & { readonly references: r
     });
     return replaceLinks(withoutEmbeds, '[', (label, url) => {
       const kind = ITEM_LINK_PATTERN.exec(url)?.[1]?.toLowerCase();
-      if (kind) references.push({ label, url, kind });
+      if (kind) references.push({ label: stripMarkdownToPreviewText(label), url, kind });
       else if (isFileLinkTarget(url)) files.push(toFileLink(label, url));
       return '';
     });
@@ -140,7 +140,7 @@ function isMediaLine(line: string): boolean {
 }
 
 function toFileLink(label: string, url: string): FileLink {
-  return { label: label || url.slice(url.lastIndexOf('/') + 1), url };
+  return { label: stripMarkdownToPreviewText(label) || url.slice(url.lastIndexOf('/') + 1), url };
 }
 
 /** Most notes hold no link, and aren't read letter by letter. */
