@@ -4,6 +4,7 @@ import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { EditIcon } from '../../icons/listIcons';
+import { typedToMarkdown } from '../../markdown/text/typedText';
 import { isMac } from '../../store/main/isMac';
 import { sendAgain } from '../../store/saving/sendAgain';
 import { useStore } from '../../store/useStore';
@@ -73,7 +74,8 @@ function useQuickNote() {
   /** Answers why it is not stored. */
   const send = async () => {
     setSaving(true);
-    const answer = await useStore.getState().createNote({ content: text.trim(), selectAfterCreate: false });
+    const content = typedToMarkdown(text).trim();
+    const answer = await useStore.getState().createNote({ content, selectAfterCreate: false });
     setSaving(false);
     if (!answer.success) return answer.error || '保存失败';
     // What was typed meanwhile is not in the note, and stays.

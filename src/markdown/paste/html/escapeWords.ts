@@ -13,8 +13,11 @@ const MARKDOWN =
  * editor, and so no other "$" opens anything. Where a page shows Markdown itself, that is what was copied.
  */
 export function escapeWords(text: string): string {
-  if (MARKDOWN.test(text)) return text;
-  return text.split('\n').map(escapeLine).join('\n');
+  return holdsMarkdown(text) ? text : text.split('\n').map(escapeLine).join('\n');
+}
+
+export function holdsMarkdown(text: string): boolean {
+  return MARKDOWN.test(text);
 }
 
 function escapeLine(line: string): string {

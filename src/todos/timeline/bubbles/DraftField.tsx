@@ -1,7 +1,8 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
-import { type KeyboardEvent, useEffect, useEffectEvent, useRef } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { markdownToTyped } from '../../../markdown/text/typedText';
 import { isMac } from '../../../store/main/isMac';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { putCaretAtEnd } from '../../../utils/dom/putCaretAtEnd';
@@ -12,6 +13,8 @@ import type { Draft } from './BubbleLayers';
 export function DraftField({ draft: { text, saving, isLate = false } }: { readonly draft: Draft }) {
   const { layers } = useBubbleHost();
   const field = useRef<HTMLTextAreaElement>(null);
+  const [typed] = useState(() => markdownToTyped(text));
+  const [words, setWords] = useState(typed.text);
   const takeFocus = useEffectEvent(() => {
     const area = field.current;
     // What could not be saved comes back by itself, and the user may be writing the next record.
@@ -37,9 +40,12 @@ export function DraftField({ draft: { text, saving, isLate = false } }: { readon
       minRows={3}
       maxRows={14}
       inputRef={field}
-      value={text}
+      value={words}
       disabled={saving}
-      onChange={(event) => layers.setDraftText(event.target.value)}
+      onChange={({ target }) => {
+        setWords(target.value);
+        layers.setDraftText(typed.write(target.value));
+      }}
       onKeyDown={saveByKey}
       slotProps={{
         htmlInput: { 'aria-label': '编辑记录' },

@@ -1,4 +1,5 @@
 import { imageMarkdown } from '../../../markdown/paste/imageMarkdown';
+import { typedToMarkdown } from '../../../markdown/text/typedText';
 import { joinTextAndMedia } from '../model/noteMedia';
 
 /** A file that is stored already and waits for its note. */
@@ -36,7 +37,7 @@ export function toCaptureEntry(text: string, attachments: readonly PendingAttach
   const todo = attachments.length === 0 && parseTodoShorthand(text);
   if (todo) return { kind: 'todo', content: todo };
   const embeds = attachments.map(({ name, path }) => imageMarkdown(name, path));
-  const content = joinTextAndMedia(text, embeds);
+  const content = joinTextAndMedia(typedToMarkdown(text), embeds);
   return content ? { kind: 'note', content } : null;
 }
 

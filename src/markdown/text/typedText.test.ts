@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { markdownToTyped, typedToMarkdown } from './typedText';
+
+it.each([
+  ['\\\\192.168.1.5\\共享', '\\\\\\\\192.168.1.5\\\\共享'],
+  ['    各位同事：\n    1. 带证件', '&nbsp;&nbsp;&nbsp;&nbsp;各位同事：\n&nbsp;&nbsp;&nbsp;&nbsp;1. 带证件'],
+  ['李雷 <lilei@corp.cn> 2*3*4', '李雷 \\<lilei@corp.cn> 2\\*3\\*4'],
+  ['$x_1*y*z$ `a*b*c` 5*6*7', '$x_1*y*z$ `a*b*c` 5\\*6\\*7'],
+  ['- a\n    - b\n* c', '- a\n    - b\n* c'],
+  ['**急** #工作 \\\\pc\\x [[计划]]', '**急** #工作 \\\\\\pc\\x [[计划]]'],
+  ['```\n    a\\*b\n```', '```\n    a\\*b\n```'],
+])('stores %j so that the note reads the same', (typed, markdown) => {
+  expect(typedToMarkdown(typed)).toBe(markdown);
+  const { text, write } = markdownToTyped(markdown);
+  expect(text).toBe(typed);
+  expect(write(`${typed} 2*3*4`)).toBe(typedToMarkdown(`${typed} 2*3*4`));
+});
+
+it('shows as Markdown what nobody can have typed', () => {
+  const { text, write } = markdownToTyped('*甲* \\*乙\\*');
+  expect([text, write('*甲*')]).toEqual(['*甲* \\*乙\\*', '*甲*']);
+});
