@@ -26,7 +26,11 @@ function note(fields: Partial<PageNote>): PageNote {
 
 it.each([
   ['its title', { title: ' 计划 ' }, '计划'],
-  ['its first line', { title: '无标题', content: '\n##  \n# 买菜\n牛奶' }, '买菜'],
+  [
+    'its first line',
+    { title: '无标题', content: '\n##  \n![](images/a.png)\n# **下周**交 12\\*5\n牛奶' },
+    '下周交 12*5',
+  ],
   ['neither', {}, '未命名待办'],
   ['a drawing', { note_type: 'whiteboard' as const, content: '{"elements":[]}' }, '未命名待办'],
   ['200 characters of a long title', { title: '长'.repeat(300) }, '长'.repeat(200)],

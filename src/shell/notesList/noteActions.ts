@@ -15,6 +15,7 @@ import { notifyError, notifySuccess, notifyWithAction, reportResult } from '../.
 import { appLinkMarkdown } from '../../utils/links/itemLinks';
 import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
 import { joinTags } from '../../utils/notes/tags';
+import { isMediaOnlyPreview, stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 import { requestOpenTodo } from '../../utils/todos/todoEvents';
 
 const MAX_TODO_TEXT = 200;
@@ -85,6 +86,6 @@ function nameTodo({ title, content, note_type }: PageNote): string {
   const named = title?.trim();
   if (named && named !== '无标题') return startOfText(named, MAX_TODO_TEXT);
   const lines = note_type === 'whiteboard' ? [] : (content ?? '').split('\n');
-  const firstLine = lines.map((line) => line.replace(/^#+\s*/, '').trim()).find(Boolean);
+  const firstLine = lines.map(stripMarkdownToPreviewText).find((line) => line && !isMediaOnlyPreview(line));
   return startOfText(firstLine ?? '未命名待办', MAX_TODO_TEXT);
 }

@@ -6,6 +6,7 @@ import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { onFirstClick } from '../../utils/dom/onFirstClick';
+import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 import type { TodoDraft } from '../form/todoFormValues';
 
 interface LeftTodoProps {
@@ -18,7 +19,7 @@ const TEXTS = messagesZhCN.todo.dialog;
 
 /** Offers a new todo that was left before it was created. Another one may take its place at the first click. */
 export function LeftTodo({ draft: { id, values }, onContinue, onDrop }: LeftTodoProps) {
-  const text = values.content.trim() || values.description.trim();
+  const text = values.content.trim() || stripMarkdownToPreviewText(values.description);
   return (
     <Box role="group" aria-label={TEXTS.left} sx={boxSx}>
       <Box sx={{ ...ellipsisSx, flex: 1 }} title={text}>

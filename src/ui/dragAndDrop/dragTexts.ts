@@ -22,7 +22,7 @@ export function dragCardTitle(item: DraggedItem): string {
 
 export function dragCardSubtitle(item: DraggedItem): string {
   if (isTodoList(item)) return '拖拽选中项...';
-  if (!isNote(item)) return startOfText(item.description ?? '', TODO_PREVIEW_LENGTH);
+  if (!isNote(item)) return startOfText(stripMarkdownToPreviewText(item.description), TODO_PREVIEW_LENGTH);
   if (item.note_type === 'whiteboard') return describeWhiteboard(item.content);
   const text = stripMarkdownToPreviewText(item.content);
   // What the title shows already isn't said twice.
