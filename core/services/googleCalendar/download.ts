@@ -34,12 +34,14 @@ const EVENTS_AT_ONCE = 100;
 /** Brings the calendar's events into the todos. Answers how many todos were made or changed. */
 export async function syncRemoteToLocal(run: GoogleRun): Promise<number> {
   const events = await listEvents(run);
+  const { htmlToMarkdown } = await import('../htmlToMarkdown'); // Most people never need it.
+  const read = (event: ListedEvent) => convertEventToTodo(event, htmlToMarkdown);
   let count = 0;
   try {
     for (let start = 0; start < events.length; start += EVENTS_AT_ONCE) {
       const next = events.slice(start, start + EVENTS_AT_ONCE);
       count += await getInstance().whenWritable(() =>
-        storeTogether(run, () => next.filter((event) => tryToTake(run, event)).length),
+        storeTogether(run, () => next.filter((event) => tryToTake(run, event, read)).length),
       );
       await setImmediate(); // Thousands in a row would hold up everybody else.
     }
@@ -86,9 +88,9 @@ async function* listPages({ api, calendarId, limits }: GoogleRun): AsyncGenerato
   }
 }
 
-function tryToTake(run: GoogleRun, event: ListedEvent): boolean {
+function tryToTake(run: GoogleRun, event: ListedEvent, read: typeof convertEventToTodo): boolean {
   try {
-    return takeEvent(run, event);
+    return takeEvent(run, event, read);
   } catch (error) {
     console.error('[GoogleCalendar] 下载事件失败:', errorMessage(error));
     run.errors.push(`事件“${event.summary ?? ''}”未读入：${errorMessage(error)}`);
@@ -96,13 +98,13 @@ function tryToTake(run: GoogleRun, event: ListedEvent): boolean {
   }
 }
 
-function takeEvent(run: GoogleRun, event: ListedEvent): boolean {
+function takeEvent(run: GoogleRun, event: ListedEvent, read: typeof convertEventToTodo): boolean {
   const { todos, mappings, records, atStart, openInserts } = run;
   const todoId = mappings.todoOf(event.id) ?? adoptEvent(run, event)?.id;
   if (todoId === undefined) {
     // It may be our own, listed before its id has reached us. If it isn't, a later run takes it.
     if ([...openInserts.values()].some((title) => title === event.summary)) return false;
-    const created = todos.create(convertEventToTodo(event));
+    const created = todos.create(read(event));
     mappings.add(created.id, event.id);
     records.setTodo(event.id, created);
     records.setEvent(event);
@@ -114,7 +116,7 @@ function takeEvent(run: GoogleRun, event: ListedEvent): boolean {
   const fields = fieldsToTake(run, todo, event);
   records.setEvent(event);
   if (fields.length === 0) return false;
-  const taken = convertEventToTodo(event);
+  const taken = read(event);
   const columns = fields.flatMap((field) => TODO_COLUMNS[field].map((column) => [column, taken[column]]));
   const updated = todos.update(todo.id, Object.fromEntries(columns));
   if (updated) records.setTodo(event.id, updated, fields);

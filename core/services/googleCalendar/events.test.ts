@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { todoRecord } from '../../../common/testRecords';
 import { describeInTimeZones } from '../../../common/testTimeZones';
+import { htmlToMarkdown } from '../htmlToMarkdown';
 import { decodeDescription } from './description';
 import { convertEventToTodo, convertTodoToEvent, shouldUpdateLocal } from './events';
 
@@ -20,6 +21,16 @@ it.each([
   ['[标签:[重要][标签:b]\n[紧急]', { description: '[紧急]', tags: '[重要', is_important: 0, is_urgent: 0 }],
 ])('reads the description %j', (text, expected) => {
   expect(decodeDescription(text)).toMatchObject(expected);
+});
+
+it.each([
+  ['<ul><li>预算</li><li>2*3*4</li></ul>', '- 预算\n- 2\\*3\\*4'],
+  ['议程<br>\n<b>预算</b>\n人员', '议程  \n**预算**  \n人员'],
+  ['<p>[重要]<br>[会议](app://note/a-b)</p>', '[会议](app://note/a-b)'],
+  ['A组<B组\nList<String>', 'A组<B组\nList<String>'],
+])("reads %j from Google's editor", (text, description) => {
+  const read = decodeDescription(text, htmlToMarkdown);
+  expect(read).toMatchObject({ description, is_important: text.includes('[重要]') ? 1 : 0 });
 });
 
 describeInTimeZones('the times of an event', (zone) => {
@@ -51,7 +62,7 @@ describeInTimeZones('the times of an event', (zone) => {
     [{ start: at(14) }, [iso(14), iso(15), 1, 'event']],
     [{}, ['2025-11-20', null, 0, 'todo']],
   ])('are read from %j', (times, expected) => {
-    const todo = convertEventToTodo({ id: 'e', ...times }, now);
+    const todo = convertEventToTodo({ id: 'e', ...times }, undefined, now);
     expect([todo.due_date, todo.end_date, todo.has_time, todo.item_type]).toEqual(expected);
   });
 

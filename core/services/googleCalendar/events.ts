@@ -67,11 +67,15 @@ export function convertTodoToEvent(todo: TodoRecord, now = new Date()): EventToW
   };
 }
 
-export function convertEventToTodo(event: ListedEvent, now = new Date()) {
+export function convertEventToTodo(
+  event: ListedEvent,
+  toMarkdown?: (html: string) => string,
+  now = new Date(),
+) {
   return {
     content: event.summary || '无标题事件',
     is_completed: event.status === 'cancelled' ? 1 : 0,
-    ...decodeDescription(event.description),
+    ...decodeDescription(event.description, toMarkdown),
     ...parseEventTime(event, now),
   } as const;
 }
