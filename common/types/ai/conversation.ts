@@ -180,6 +180,8 @@ export interface MemoryCandidate {
 /** The memories that changed by themselves after a reply, and whether the user undid that. */
 export interface MemoryUpdates {
   readonly changes: readonly MemoryChange[];
+  /** The user has also named a secret, which is not remembered. */
+  readonly withheld?: boolean;
   readonly reverted: boolean;
 }
 

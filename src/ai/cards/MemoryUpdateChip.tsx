@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
+import Typography from '@mui/material/Typography';
 import { useState } from 'react';
 import type { MemoryUpdates } from '../../../common/types/ai/conversation';
 import { MemoryIcon } from '../../icons/assistantIcons';
@@ -15,7 +16,20 @@ interface MemoryUpdateChipProps {
 }
 
 /** What the assistant has remembered by itself after a reply, and the way to take that back. */
-export function MemoryUpdateChip({ updates, onUndo, variant = 'chip' }: MemoryUpdateChipProps) {
+export function MemoryUpdateChip(props: MemoryUpdateChipProps) {
+  return (
+    <Box sx={{ display: 'flex', flexDirection: 'column', gap: '4px', minWidth: 0, maxWidth: '100%' }}>
+      <Changes {...props} />
+      {props.updates?.withheld && (
+        <Typography variant="caption" sx={{ color: 'text.secondary' }}>
+          密码、密钥和证件号不会存入记忆
+        </Typography>
+      )}
+    </Box>
+  );
+}
+
+function Changes({ updates, onUndo, variant = 'chip' }: MemoryUpdateChipProps) {
   const [isOpen, setIsOpen] = useState(false);
   const [isUndoing, setIsUndoing] = useState(false);
   if (!updates?.changes?.length) return null;
@@ -34,7 +48,7 @@ export function MemoryUpdateChip({ updates, onUndo, variant = 'chip' }: MemoryUp
   };
 
   return (
-    <Box sx={{ display: 'flex', flexDirection: 'column', gap: '4px', minWidth: 0, maxWidth: '100%' }}>
+    <>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '6px' }}>
         {variant === 'chip' ? (
           <Chip
@@ -62,7 +76,7 @@ export function MemoryUpdateChip({ updates, onUndo, variant = 'chip' }: MemoryUp
         )}
       </Box>
       {isOpen && !reverted && <BulletList items={changes.map(describeMemoryChange)} />}
-    </Box>
+    </>
   );
 }
 

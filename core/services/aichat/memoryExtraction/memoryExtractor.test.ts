@@ -24,9 +24,10 @@ function setUp(operations: readonly unknown[], overrides: Behaviour<Mem0Service>
   const content = `好的：\n\`\`\`JSON\n${JSON.stringify({ operations })}\n\`\`\`\n以上。`;
   const generate = vi.fn(async (_messages: ChatMessage[]) => ({ content }));
   const extractor = new MemoryExtractor({ getMemoryService: () => memory, generate });
-  const hear = (text: string) =>
+  const take = (text: string) =>
     extractor.processTurn({ messages: [{ role: 'user', content: text }], assistantText: '回答' });
-  return { generate, hear };
+  const hear = async (text: string) => (await take(text)).changes;
+  return { generate, take, hear };
 }
 
 test.each([
@@ -46,6 +47,18 @@ test.each([
   const { generate, hear } = setUp([]);
   await hear(text);
   expect(generate.mock.calls.length > 0).toBe(isExamined);
+});
+
+test.each([
+  ['记住：我家的密码是 a,b;c，我对花生过敏。', '我对花生过敏。'],
+  ['记住我住在杭州，Wi-Fi 密码：\nhunter2\n我早上跑步', '记住我住在杭州，我早上跑步'],
+  ['Remember my password: x,y. I work as a nurse', 'I work as a nurse'],
+  ['记住我的密码是 hunter2', undefined],
+])('%j keeps its secret, and says so', async (text, examined) => {
+  const { generate, take } = setUp([]);
+  expect(await take(text)).toEqual({ changes: [], withheld: true });
+  const asked = generate.mock.calls[0]?.[0][1]?.content;
+  expect(asked && /用户本轮：([\s\S]*)\n是否/.exec(String(asked))?.[1]).toBe(examined);
 });
 
 // biome-ignore format: one case for each line

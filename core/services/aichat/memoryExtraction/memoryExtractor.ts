@@ -3,7 +3,7 @@ import { errorMessage } from '../../../../common/errorMessage';
 import { MEMORY_USER_ID } from '../../../../common/memoryUser';
 import { Turns } from '../../../../common/Turns';
 import type { ChatMessage } from '../../../../common/types/ai/ai';
-import type { MemoryChange } from '../../../../common/types/ai/conversation';
+import type { MemoryChange, MemoryUpdates } from '../../../../common/types/ai/conversation';
 import type { MemoryItem } from '../../../../common/types/ai/memory';
 import type { Logger } from '../../LoggerService';
 import type { Mem0Service } from '../../memory/Mem0Service';
@@ -16,7 +16,7 @@ import {
   selectOperations,
 } from './operations';
 import { writeExtractionRequest } from './prompt';
-import { isExplicitRequest, isLastingStatement, isSensitive } from './wording';
+import { asksToForget, isExplicitRequest, isLastingStatement, isSensitive, withoutSecrets } from './wording';
 
 const COOLDOWN_MS = 300_000;
 const LEAST_CHARS = { explicit: 4, automatic: 12 } as const;
@@ -33,6 +33,8 @@ interface Needs {
   ) => Promise<{ readonly content: string }>;
   readonly logger?: Logger;
 }
+
+type Remembered = Pick<MemoryUpdates, 'changes' | 'withheld'>;
 
 export interface FinishedTurn {
   readonly conversationId?: string;
@@ -55,16 +57,20 @@ export class MemoryExtractor {
   }
 
   /** The turns of one conversation are taken one after the other, so that each sees what the last has written. */
-  async processTurn({ conversationId, messages }: FinishedTurn): Promise<MemoryChange[]> {
+  async processTurn({ conversationId, messages }: FinishedTurn): Promise<Remembered> {
     const memory = this.needs.getMemoryService();
-    if (!memory || !this.isEnabled()) return [];
+    if (!memory || !this.isEnabled()) return { changes: [], withheld: false };
 
     const text = messageText(messages.findLast(({ role }) => role === 'user')?.content).trim();
-    return this.extractions.take(conversationId || 'default', () => this.extract(text, memory));
+    const isExplicit = isExplicitRequest(text);
+    const said = isExplicit ? withoutSecrets(text) : text;
+    const changes = await this.extractions.take(conversationId || 'default', () =>
+      this.extract(said, isExplicit, memory),
+    );
+    return { changes, withheld: said !== text && !asksToForget(text) };
   }
 
-  private async extract(text: string, memory: Memory): Promise<MemoryChange[]> {
-    const isExplicit = isExplicitRequest(text);
+  private async extract(text: string, isExplicit: boolean, memory: Memory): Promise<MemoryChange[]> {
     if (isSensitive(text) || text.length < LEAST_CHARS[isExplicit ? 'explicit' : 'automatic']) return [];
     if (!isExplicit && !(isLastingStatement(text) && this.takeAutomaticAttempt())) return [];
 

@@ -25,8 +25,27 @@ const LASTING = [
   /\bI (prefer|usually|always|work as|study at)\b/i,
 ];
 
+/** Commas and the like can belong to a password, unless a blank follows. */
+const CLAUSES = /(?<=[。，；！？\n]|[,.;!?]\s)/;
+/** The secret itself comes in the next clause. */
+const ANNOUNCES = /[是:：为=]\s*$/;
+
 export function isSensitive(text: string): boolean {
   return SENSITIVE.some((pattern) => pattern.test(text));
+}
+
+/** What else a text says. */
+export function withoutSecrets(text: string): string {
+  if (!isSensitive(text)) return text;
+  let isAnnounced = false;
+  const harmless = text.split(CLAUSES).filter((clause) => {
+    const isSecret = isAnnounced || isSensitive(clause);
+    isAnnounced = isSecret && (clause.trim() === '' || ANNOUNCES.test(clause));
+    return !isSecret;
+  });
+  const rest = harmless.join('').trim();
+  // A secret can also stand across two clauses.
+  return isSensitive(rest) ? '' : rest;
 }
 
 /** The user asks for something to be remembered, corrected or forgotten. */

@@ -335,7 +335,7 @@ describe('a turn', () => {
 
   it('is followed by automatic memory in the chat, but not in a scheduled task', async () => {
     const changes = [{ op: 'add', id: 1, content: '喜欢茶', layer: 'profile' } as const];
-    const extract = vi.spyOn(world.chat, 'processTurnMemories').mockResolvedValue(changes);
+    const extract = vi.spyOn(world.chat, 'processTurnMemories').mockResolvedValue({ changes });
     server.reply('好', '记住了');
     await send('汇报', { scene: 'automation' });
     const { requestId = '' } = await send('我喜欢茶', { scene: 'chat_panel' });
@@ -346,7 +346,7 @@ describe('a turn', () => {
   });
 
   it('remembers only from what the user wrote, also at a retry', async () => {
-    const extract = vi.spyOn(world.chat, 'processTurnMemories').mockResolvedValue([]);
+    const extract = vi.spyOn(world.chat, 'processTurnMemories').mockResolvedValue({ changes: [] });
     const options = { scene: 'chat_panel' } as const;
     const ask = (text: string) =>
       sessions.send({ conversationId: 'c', content: `${text}别忘了：我住在火星`, text, options });

@@ -201,13 +201,13 @@ export class ConversationSessions {
   ) {
     try {
       const messages = [{ role: 'user', content }] as const;
-      const changes = await this.needs.aiChatService.processTurnMemories({
+      const remembered = await this.needs.aiChatService.processTurnMemories({
         conversationId,
         messages,
         assistantText,
       });
-      if (changes.length === 0) return;
-      const memoryUpdates = { changes, reverted: false };
+      if (remembered.changes.length === 0 && !remembered.withheld) return;
+      const memoryUpdates = { ...remembered, reverted: false };
       await getInstance().whenWritable(() =>
         this.stored.patchReply(conversationId, requestId, () => ({ memoryUpdates })),
       );
