@@ -72,6 +72,8 @@ export type MemoryAddition =
       readonly deduplicated?: true;
       /** The memory that this one replaced, because it says nearly the same. */
       readonly superseded?: number;
+      /** How much of a longer text was kept. */
+      readonly cutTo?: number;
     }
   /** Not worth keeping. */
   | {
@@ -83,8 +85,8 @@ export type MemoryAddition =
 
 export type MemoryUpdate =
   | { readonly success: true; readonly id: number; readonly updated: boolean }
-  /** There is no such memory. */
-  | { readonly success: false; readonly updated: false; readonly error?: undefined };
+  /** There is no such memory, or the error says why the text can't be kept. */
+  | { readonly success: false; readonly updated: false; readonly error?: string };
 
 export interface MemoryStats {
   readonly total: number;

@@ -2,7 +2,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { MemoryAddition, MemoryLayer, NewMemoryOptions } from '../../../common/types/ai/memory';
 import type { MemoryDAO } from '../../dao/MemoryDAO';
 import { enforceCapacity, insertMemory, type NewMemory } from './insertion';
-import { resolveLayer, truncateContent } from './layers';
+import { explainExcess, resolveLayer, truncateContent } from './layers';
 import type { MemoryContext } from './MemoryContext';
 import { bigramSet, findRefusal, jaccard, normalizeText, saysAllOf } from './text';
 import { similarityTo } from './vectors';
@@ -29,10 +29,10 @@ export async function addMemory(
   const layer = resolveLayer(category, options.memoryLayer);
   const source = options.source || String(options.metadata?.source || 'user_manual');
   const content = truncateContent(text.trim(), layer);
+  const cut = explainExcess(text.trim(), layer) ? { cutTo: content.length } : {};
   const embedding = await context.embed(content);
-  return context.dao.transact(() =>
-    store(context, { userId, content, embedding, category, layer, source }, options),
-  );
+  const memory = { userId, content, embedding, category, layer, source };
+  return { ...context.dao.transact(() => store(context, memory, options)), ...cut };
 }
 
 function store(

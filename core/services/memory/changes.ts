@@ -5,7 +5,7 @@ import { SOFT_DELETED } from '../../dao/memories/rows';
 import { hashOf } from './indexer/IndexItem';
 import { insertMemory } from './insertion';
 import { readMetadata } from './items';
-import { resolveLayer, truncateContent } from './layers';
+import { explainExcess, resolveLayer, truncateContent } from './layers';
 import type { MemoryContext } from './MemoryContext';
 
 export type UndoableChange = Pick<MemoryChange, 'op' | 'id' | 'previousId'>;
@@ -24,12 +24,13 @@ export async function updateMemory(
   const words = dao.items.wordsBehind(row.source_key);
   const known = { ...readMetadata(row.metadata), ...(words && { reworded_for: hashOf(words) }) };
   const metadata = JSON.stringify(options.metadata ?? known);
-  const content = truncateContent(text, layer);
-  const embedding = await embed(content);
+  const excess = explainExcess(text, layer);
+  if (excess) return { success: false, updated: false, error: excess };
+  const embedding = await embed(text);
   return {
     success: true,
     id,
-    updated: dao.write.rewrite(id, { content, embedding, metadata, category, layer }) > 0,
+    updated: dao.write.rewrite(id, { content: text, embedding, metadata, category, layer }) > 0,
   };
 }
 

@@ -17,6 +17,7 @@ export const MEMORY_LAYERS: Readonly<Record<MemoryLayer, LayerConfig>> = {
 };
 
 export const DEFAULT_LAYER = 'semantic';
+const DOTS = '...';
 
 const CATEGORY_TO_LAYER = new Map<unknown, MemoryLayer>([
   ['preference', 'profile'],
@@ -44,7 +45,14 @@ export function truncateContent(content: string, layer: unknown): string {
   return cutWithDots(content, getLayerConfig(layer).maxContentLen);
 }
 
+/** Why a text doesn't fit into one memory, if it doesn't. One that was cut and got its dots does. */
+export function explainExcess({ length }: string, layer: unknown): string | undefined {
+  const { maxContentLen } = getLayerConfig(layer);
+  if (length <= maxContentLen + DOTS.length) return undefined;
+  return `一条这样的记忆最多 ${maxContentLen} 个字，现在有 ${length} 个，请缩短，或分成几条`;
+}
+
 /** An emoji at the cut goes whole: half of one would not come back from the database as it went in. */
 export function cutWithDots(text: string, max: number): string {
-  return text.length > max ? `${startOfText(text, max)}...` : text;
+  return text.length > max ? `${startOfText(text, max)}${DOTS}` : text;
 }

@@ -106,6 +106,9 @@ it('edits in place, and keeps layer, source and metadata', async () => {
     { id: 1, content: 'likes coffee', memory_layer: 'profile', source: 'ai_auto', metadata: { kept: 1 } },
   ]);
   expect(await memory.service.updateMemory(9, 'nothing')).toEqual({ success: false, updated: false });
+  const refused = await memory.service.updateMemory(1, 'x'.repeat(504));
+  expect(refused).toMatchObject({ success: false, error: expect.stringContaining('最多 500 个字') });
+  expect(memory.column('content')).toEqual(['likes coffee']);
 });
 
 describe('undoing', () => {

@@ -65,9 +65,10 @@ async function addMemory(args: { messages?: unknown; metadata?: unknown }, servi
   const added = await mem0Service.addMemory(MEMORY_USER_ID, content, {
     metadata: isRecord(metadata) ? metadata : {},
   });
-  return added.success
-    ? { success: true, message: '记忆已添加', data: { id: added.id } }
-    : { success: false, message: '添加记忆失败', data: {} };
+  if (!added.success) return { success: false, message: '添加记忆失败', data: {} };
+  const { id, cutTo } = added;
+  const message = cutTo ? `记忆已添加，但只保存了前 ${cutTo} 个字` : '记忆已添加';
+  return { success: true, message, data: { id } };
 }
 
 function toLine(message: unknown): string {

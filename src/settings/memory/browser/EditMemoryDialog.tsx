@@ -8,15 +8,18 @@ import { useCloseOrAsk } from '../../../ui/notify/closeOrAsk';
 
 interface EditMemoryDialogProps {
   readonly content: string;
-  /** Answers whether it was stored; until then the text stays in the dialog. */
-  readonly onSave: (content: string) => Promise<boolean>;
+  /** Answers why it was not stored, if it wasn't. Then the text stays in the dialog. */
+  readonly onSave: (content: string) => Promise<string | undefined>;
   readonly onClose: () => void;
 }
 
 export function EditMemoryDialog({ content, onSave, onClose }: EditMemoryDialogProps) {
   const [text, setText] = useState(content);
+  const [failure, setFailure] = useState<string>();
   const save = async () => {
-    if (await onSave(text)) onClose();
+    const reason = await onSave(text);
+    if (reason) setFailure(reason);
+    else onClose();
   };
   const dismiss = useCloseOrAsk({ hasTyped: text !== content, close: onClose });
   return (
@@ -30,7 +33,12 @@ export function EditMemoryDialog({ content, onSave, onClose }: EditMemoryDialogP
           margin="dense"
           minRows={3}
           value={text}
-          onChange={(event) => setText(event.target.value)}
+          error={failure !== undefined}
+          helperText={failure}
+          onChange={(event) => {
+            setText(event.target.value);
+            setFailure(undefined);
+          }}
           slotProps={{ htmlInput: { 'aria-label': '记忆内容' } }}
         />
       </DialogContent>

@@ -23,16 +23,13 @@ export function useMemoryChanges({ search, setNotice, loadMemoryData }: BrowserS
       search.dropResult(memoryId);
       await loadMemoryData();
     },
-    /** Answers whether it was stored. */
-    async reword(memoryId: number, content: string): Promise<boolean> {
+    /** Answers why it was not stored, if it wasn't. */
+    async reword(memoryId: number, content: string): Promise<string | undefined> {
       const answer = await mem0.update({ memoryId, content }).catch(toFailure);
-      if (answer.success) {
-        search.rewordResult(memoryId, content.trim());
-        void loadMemoryData();
-      } else {
-        setNotice(failed(answer.error || '保存失败'));
-      }
-      return answer.success;
+      if (!answer.success) return answer.error || '保存失败';
+      search.rewordResult(memoryId, content.trim());
+      void loadMemoryData();
+      return undefined;
     },
     async cleanUp() {
       setCleaning(true);

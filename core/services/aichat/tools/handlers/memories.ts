@@ -1,7 +1,7 @@
 import { errorMessage } from '../../../../../common/errorMessage';
 import { MEMORY_USER_ID } from '../../../../../common/memoryUser';
 import { numberOf, textOf, wholeNumber } from '../../../../utils/givenValues';
-import { isLayer } from '../../../memory/layers';
+import { explainExcess, isLayer, resolveLayer } from '../../../memory/layers';
 import { chineseDate } from '../../utils/chineseTime';
 import type { Tools } from '../types';
 
@@ -26,11 +26,12 @@ export const memoryTools: Tools = {
     if (!mem0Service?.isAvailable()) return { error: '记忆引擎未启用，无法保存记忆' };
     const content = textOf(args.content).trim();
     if (content === '') return { error: '记忆内容不能为空' };
-    const added = await mem0Service.addMemory(MEMORY_USER_ID, content, {
-      category: textOf(args.category) || 'general',
-      source: 'ai_extract',
-      memoryLayer: isLayer(args.layer) ? args.layer : undefined,
-    });
+    const category = textOf(args.category) || 'general';
+    const memoryLayer = isLayer(args.layer) ? args.layer : undefined;
+    const excess = explainExcess(content, resolveLayer(category, memoryLayer));
+    if (excess) return { success: false, error: excess };
+    const options = { category, source: 'ai_extract', memoryLayer };
+    const added = await mem0Service.addMemory(MEMORY_USER_ID, content, options);
     return added.success
       ? { success: true, id: added.id, content }
       : { success: false, error: '添加记忆失败' };
@@ -42,8 +43,9 @@ export const memoryTools: Tools = {
     const content = textOf(args.content).trim();
     if (!id || content === '') return { error: '记忆ID和新内容不能为空' };
     try {
-      const { updated } = await mem0Service.updateMemory(id, content);
-      return updated ? { success: true, id, content } : { error: `未找到ID为 ${id} 的记忆，或无更新` };
+      const answer = await mem0Service.updateMemory(id, content);
+      if (answer.updated) return { success: true, id, content };
+      return { error: (!answer.success && answer.error) || `未找到ID为 ${id} 的记忆，或无更新` };
     } catch (error) {
       return { error: `更新失败: ${errorMessage(error)}` };
     }
