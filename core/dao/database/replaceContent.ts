@@ -45,6 +45,26 @@ export function inStaged(file: string, work: (staged: Database) => void): void {
   }
 }
 
+/** For long work on one that is to replace the content of `live`, which is attached under that name. All of it counts or nothing. */
+export async function besideLive(
+  file: string,
+  live: Database,
+  work: (staged: Database) => Promise<void>,
+): Promise<void> {
+  const staged = new Sqlite(file, { fileMustExist: true });
+  try {
+    // Waiting for the disk, or for a long journal to be removed, would hold up everything. A crash leaves nothing to save here.
+    staged.pragma('synchronous = OFF');
+    staged.pragma('journal_mode = PERSIST');
+    staged.prepare('ATTACH ? AS live').run(live.name);
+    staged.exec('BEGIN');
+    await work(staged);
+    staged.exec('COMMIT');
+  } finally {
+    staged.close();
+  }
+}
+
 function readPageSize(db: Database): number {
   return Number(db.pragma('page_size', { simple: true }));
 }

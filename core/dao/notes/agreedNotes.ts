@@ -42,6 +42,27 @@ export function ensureAgreedNotes(db: Database): void {
   ensureTriggers(db, { sync_keep_agreed: KEEP_AGREED });
 }
 
+/**
+ * For a note of a restored backup: the sync folder has what it had before. `live` is the database that is replaced. One that lies in
+ * its trash was deleted there, too.
+ */
+export function carryAgreedNote(db: Database, id: number): void {
+  const isPresent = listFields((field) => `own.${field} IS notes.${field}`).join(' AND ');
+  const copy = listFields((field) => `'${field}', own.${field}`, [...FIELDS, 'updated_at']);
+  const sql = `REPLACE INTO sync_agreed_notes (note_id, note, is_known)
+    SELECT notes.id,
+      CASE
+        WHEN own.is_deleted AND NOT notes.is_deleted
+          THEN json_set(iif(ifnull(note, '') <> '', note, json_object(${copy})), '$.is_deleted', 1)
+        WHEN ifnull(note, '') <> '' THEN note
+        ELSE iif(${isPresent}, '', json_object(${copy}))
+      END,
+      ifnull(is_known, 0)
+    FROM notes JOIN live.notes AS own USING (sync_id) LEFT JOIN live.sync_agreed_notes AS agreed ON agreed.note_id = own.id
+    WHERE notes.id = ?`;
+  prepareOnce(db, sql).run(id);
+}
+
 export function findAgreedNote(db: Database, id: number): AgreedNote | undefined {
   const sql = 'SELECT note, is_known FROM sync_agreed_notes WHERE note_id = ?';
   return prepareOnce<AgreedNote>(db, sql).get(id);

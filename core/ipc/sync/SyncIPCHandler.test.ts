@@ -47,13 +47,15 @@ async function connect(): Promise<void> {
   dav.proxy.reset();
 }
 
-it('is held for a restore: the running pass ends first, and no other starts', async () => {
+it('is held for a restore: what is new here is sent first, and no other pass starts', async () => {
   await connect();
   const events: string[] = [];
   service.once('syncComplete', () => events.push('complete'));
   const running = service.sync();
+  const { sync_id } = new NoteDAO(manager).create({ title: 'new' });
   const release = await service.hold();
   expect(events).toEqual(['complete']);
+  expect(dav.read('/Zezar/manifest.json')).toContain(sync_id);
   await running;
 
   await expect(service.sync()).rejects.toThrow('正在恢复备份');

@@ -18,7 +18,7 @@ interface OutwardService {
   /** Only this computer can read those that were entered here. */
   readonly secrets: readonly string[];
   readonly others?: readonly string[];
-  /** How it works: as it is set here, also with a backup of this computer. */
+  /** How it works, and what it last found: as it is here, also with a backup of this computer. */
   readonly ways?: readonly string[];
   /** They begin with it, unasked. */
   readonly followers?: readonly string[];
@@ -60,7 +60,10 @@ const SERVICES: readonly OutwardService[] = [
     server: 'caldav_server_url',
     secrets: ['caldav_password'],
     others: ['caldav_servers_of_credential'],
-    ways: ['caldav_sync_direction', 'caldav_sync_interval'],
+    ways: [
+      ...['caldav_sync_direction', 'caldav_sync_interval'],
+      ...['caldav_item_addresses', 'caldav_calendar_states'],
+    ],
   },
   {
     name: 'googleCalendar',
@@ -68,7 +71,10 @@ const SERVICES: readonly OutwardService[] = [
     address: ['google_calendar_calendar_id'],
     secrets: ['google_calendar_access_token', 'google_calendar_refresh_token'],
     others: ['google_calendar_expiry_date', 'google_calendar_last_sync'],
-    ways: ['google_calendar_sync_direction', 'google_calendar_sync_interval'],
+    ways: [
+      ...['google_calendar_sync_direction', 'google_calendar_sync_interval'],
+      'google_calendar_event_records',
+    ],
   },
   {
     name: 'proxy',

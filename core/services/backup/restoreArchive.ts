@@ -5,7 +5,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { RestoredBackup, RestoreReport } from '../../../common/types/files/backup';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
 import { copiesFolder } from '../../dao/database/databaseFiles';
-import { writeStagedDatabase } from '../../dao/database/replaceContent';
+import { inStaged, writeStagedDatabase } from '../../dao/database/replaceContent';
 import { markStagedDatabase, prepareStagedDatabase } from '../../dao/database/stagedDatabase';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
@@ -15,9 +15,11 @@ import { ArchivedFiles } from './ArchivedFiles';
 import { ArchiveReader } from './ArchiveReader';
 import { DATABASE_ENTRY } from './archiveLayout';
 import { inTemporaryFolder } from './inTemporaryFolder';
+import { keepDocuments, linkDocuments } from './keepDocuments';
 import { keepRights } from './keepRights';
 import { writeRestoreReport } from './restoreReport';
 import { expectRoom } from './room';
+import { settleBesideLive } from './settleBesideLive';
 import { dropWaitingFiles, placeWaitingFiles, waitingFolder } from './waitingFiles';
 
 /** Waits for a running sync and keeps the next one back, until the answered function is called. */
@@ -52,8 +54,10 @@ export async function restoreArchive(
     const size = await files.compare(getUserDataPath());
     await expectRoom(getUserDataPath(), size + (await measureDatabases(staged, manager)));
     const failures = [...(await files.stage())];
+    const links = await keepDocuments(waitingFolder(mark));
+    inStaged(staged, (database) => linkDocuments(database, links));
 
-    const { livePath, safetyCopy } = await closeLiveDatabase(manager, holdSync);
+    const { livePath, safetyCopy } = await closeLiveDatabase(manager, staged, holdSync);
     isClosed = true;
     await writeStagedDatabase(staged, livePath);
     restored = { restoredItems: ['数据库', ...files.describe()], safetyCopy, switchedOff };
@@ -105,17 +109,18 @@ async function stageDatabase(archive: ArchiveReader, folder: string): Promise<st
 }
 
 /** The sync stays held from here to the restart, unless this fails. */
-async function closeLiveDatabase(manager: DatabaseManager, holdSync: HoldSync) {
+async function closeLiveDatabase(manager: DatabaseManager, staged: string, holdSync: HoldSync) {
   const releaseSync = await holdSync();
   try {
+    const isSynced = await settleBesideLive(staged, manager);
     const livePath = manager.getDatabase().name;
     const name = `pre-restore-${formatFileSecond(Date.now())}.db`;
     const safetyCopy = path.join(copiesFolder(livePath), name);
     await mkdir(path.dirname(safetyCopy), { recursive: true });
     await manager.backup(safetyCopy);
-    // Before the notes change. Beside older notes, the records of the last sync would make all newer ones look deleted
-    // here, and the next sync would delete them on every device.
-    forgetSyncState(getUserDataPath());
+    // Before the notes change. Beside notes that know nothing of them, the records of the last sync would make all newer ones
+    // look deleted here, and the next sync would delete them on every device.
+    if (!isSynced) forgetSyncState(getUserDataPath());
     manager.close();
     return { livePath, safetyCopy };
   } catch (error) {

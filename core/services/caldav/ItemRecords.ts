@@ -4,6 +4,7 @@ import type { SettingDAO } from '../../dao/SettingDAO';
 import { fingerprint } from '../calendars/fingerprint';
 import { StoredMap } from '../calendars/StoredMap';
 import { ITEM_FIELDS, type ItemField, type TodoItem } from './ItemFormat';
+import { readUid } from './itemNames';
 
 interface ItemInCalendar {
   readonly calendarUrl: string;
@@ -74,6 +75,11 @@ export class ItemRecords {
   forgetItemsIn(calendarUrl: string): void {
     for (const [uid, item] of this.itemsIn(calendarUrl))
       this.items.set(uid, { ...item, url: '', agreed: {} });
+  }
+
+  /** The UIDs by the stamps of their todos. One that is back beside a restored backup can have another row. */
+  listUids(): ReadonlyMap<string | undefined, string> {
+    return new Map(this.items.entries().map(([uid]) => [readUid(uid)?.stamp, uid]));
   }
 
   changedFields(uid: string, todo: TodoRecord): ItemField[] {

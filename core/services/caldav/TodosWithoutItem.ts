@@ -1,6 +1,6 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { type TodoItem, toItemText } from './ItemFormat';
-import { stampOf } from './itemNames';
+import { readUid, stampOf } from './itemNames';
 
 /** Finds the todos of which the database knows no item, but the calendar has one. */
 export class TodosWithoutItem {
@@ -18,11 +18,11 @@ export class TodosWithoutItem {
 
   /** Once for each todo. */
   take({ uid, summary }: TodoItem): TodoRecord | undefined {
-    const [, id, stamp] = /^Zezar-todo-(\d+)-(\d+)@/.exec(uid) ?? [];
-    // On another computer its row has another number. Earlier editions named the moment at which the item was made.
-    const namesake = this.byId.get(Number(id));
+    const name = readUid(uid);
+    // On another computer its row has another number.
+    const namesake = name && this.byId.get(name.id);
     const hasSameTitle = namesake !== undefined && toItemText(namesake.content) === summary;
-    const todo = this.byStamp.get(stamp ?? '') ?? (hasSameTitle ? namesake : undefined);
+    const todo = this.byStamp.get(name?.stamp ?? '') ?? (hasSameTitle ? namesake : undefined);
     if (!todo || !this.byId.delete(todo.id)) return undefined;
     this.byStamp.delete(stampOf(todo));
     return todo;

@@ -13,6 +13,7 @@ import { DatabaseManager } from '../../dao/DatabaseManager';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestPages } from '../../ipc/testPages';
+import { settleOutwardServices } from '../backup/outwardServices';
 import { CalDAVSyncService } from './CalDAVSyncService';
 
 const LONG_AGO = '2025-01-01 00:00:00';
@@ -83,6 +84,36 @@ describe.each([
     const all = [...newest, 'from the copy', 'from the first computer'].sort();
     expect([live.titles(), copy.titles()]).toEqual([all, all]);
   });
+
+  it('brings what a restored backup has to the calendar', async () => {
+    const calendarUrl = `${server.calendarHome}restored/`;
+    const other = await OtherCalendarProgram.makeCalendar(calendarUrl);
+    const live = await startComputer();
+    const { id } = live.todos.create({ content: 'good', updated_at: LONG_AGO });
+    const account = { ...CALDAV_LOGIN, serverUrl: server.serverUrl, calendarUrl };
+    await live.service.saveConfig({
+      ...account,
+      syncDirection: 'bidirectional',
+      syncInterval: '30',
+      enabled: true,
+    });
+    live.service.stopAutoSync();
+    await live.service.syncNow();
+    const restored = await startComputer(live);
+    live.todos.update(id, { content: 'bad' });
+    const later = live.todos.create({ content: 'later' });
+    await live.service.syncNow();
+    restored.todos.create({ content: 'next' });
+    // Another computer has sent it back.
+    restored.todos.create({ content: 'later', sync_id: later.sync_id, created_at: later.created_at });
+
+    settleOutwardServices(restored.settings, live.settings);
+    const service = new CalDAVSyncService(restored.todos, restored.settings);
+    for (const _ of ['first', 'second']) expect((await service.syncNow()).errors).toEqual([]);
+    expect(restored.titles()).toEqual(['good', 'later', 'next']);
+    const items = [...(await other.readAll()).values()].flat().filter((line) => line.startsWith('SUMMARY:'));
+    expect(items.sort()).toEqual(['SUMMARY:good', 'SUMMARY:later', 'SUMMARY:next']);
+  });
 });
 
 type Computer = Awaited<ReturnType<typeof startComputer>>;
@@ -105,5 +136,6 @@ async function startComputer(source?: { readonly manager: DatabaseManager }) {
       .findAll()
       .map(({ content }) => content)
       .sort();
-  return { manager, todos, find, titles, service: new CalDAVSyncService(todos, new SettingDAO(manager)) };
+  const settings = new SettingDAO(manager);
+  return { manager, todos, settings, find, titles, service: new CalDAVSyncService(todos, settings) };
 }

@@ -7,7 +7,7 @@ import { asFolder, RefusedError } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { explainFailure } from './explainFailure';
 import { ITEM_FIELDS, type ItemField } from './ItemFormat';
-import { createUid, fileNameOf } from './itemNames';
+import { createUid, fileNameOf, stampOf } from './itemNames';
 
 /** These come from a gateway, behind which the server may well have done the work. */
 const UNCERTAIN_STATUSES: readonly number[] = [502, 504];
@@ -87,10 +87,12 @@ function adoptReadable(run: CalDAVRun, text: string): TodoRecord | undefined {
 }
 
 /** Stored before anything is sent: after a lost reply or the program's end, no todo gets a second item. */
-function nameNewItems({ mappings }: CalDAVRun, todos: readonly TodoRecord[]): ReadonlySet<number> {
+function nameNewItems({ mappings, records }: CalDAVRun, todos: readonly TodoRecord[]): ReadonlySet<number> {
   const newTodos = todos.filter(({ id }) => mappings.itemOf(id) === undefined);
-  for (const todo of newTodos) mappings.add(todo.id, createUid(todo));
-  if (newTodos.length > 0) mappings.save();
+  if (newTodos.length === 0) return new Set();
+  const known = records.listUids();
+  for (const todo of newTodos) mappings.add(todo.id, known.get(stampOf(todo)) ?? createUid(todo));
+  mappings.save();
   return new Set(newTodos.map(({ id }) => id));
 }
 

@@ -216,6 +216,12 @@ export class StorageAdapter {
     return this.agreedTodos.getAll();
   }
 
+  /** Only a restored backup lacks todos that nobody has deleted. */
+  lacksAgreedTodos(): boolean {
+    const todos = this.getAllTodos();
+    return [...this.getAgreedTodos()].some(([id, todo]) => !todos.has(id) && !JSON.parse(todo).is_deleted);
+  }
+
   /** Whether the server's file still holds what both sides had in common. False where this engine has not seen it yet. */
   isAgreedTodoFile(text: string): boolean {
     return this.agreedTodos.isStored(text);

@@ -123,13 +123,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   async finish(awaited: AbortSignal): Promise<void> {
     const { engine } = this.connection ?? {};
     if (!engine) return;
-    if (this.config.autoSync && !awaited.aborted) {
-      await new Promise<void>((resolve) => {
-        awaited.addEventListener('abort', () => resolve());
-        setTimeout(resolve, LAST_PASS_LIMIT_MS);
-        void this.sendLast(engine, awaited).finally(resolve);
-      });
-    }
+    await this.sendInTime(engine, awaited);
     engine.abandon();
   }
 
@@ -260,10 +254,16 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     await Promise.allSettled([this.runningPass]);
   }
 
-  /** Waits for a running pass, and lets none start until the answered function is called. Nothing of it is stored. */
+  /**
+   * For a restore: lets no pass start until the answered function is called. Before that it sends what only this computer has,
+   * as a restored backup gets back from the server what was made since. Nothing of it is stored.
+   */
   async hold(): Promise<() => void> {
+    const { engine } = this.connection ?? {};
+    engine?.client.stopWaiting();
+    if (engine && this.holds === 0) await this.sendInTime(engine);
     this.holds += 1;
-    this.connection?.engine.client.stopWaiting();
+    engine?.client.stopWaiting();
     await Promise.allSettled([this.runningPass]);
     return () => {
       this.holds -= 1;
@@ -313,12 +313,21 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     return cleanupUnusedImages(this.createImageCleanup(), this.connection?.engine, retentionDays);
   }
 
+  private async sendInTime(engine: SyncEngine, awaited = new AbortController().signal): Promise<void> {
+    if (!this.config.autoSync || awaited.aborted) return;
+    await new Promise<void>((resolve) => {
+      awaited.addEventListener('abort', () => resolve());
+      setTimeout(resolve, LAST_PASS_LIMIT_MS);
+      void this.sendLast(engine, awaited).finally(resolve);
+    });
+  }
+
   private async sendLast(engine: SyncEngine, awaited: AbortSignal): Promise<void> {
     try {
       await Promise.allSettled([this.runningPass]);
       if ((await engine.hasUnsent()) && !awaited.aborted) await this.sync();
     } catch (error) {
-      if (!awaited.aborted) console.error('[V3SyncService] 退出前同步失败:', error);
+      if (!awaited.aborted) console.error('[V3SyncService] 最后一次同步失败:', error);
     }
   }
 

@@ -16,7 +16,7 @@ const FILES = { 'images/whiteboard/图.png': 'a picture', 'audio/rec_1.webm': 'a
 
 const dav = useWebDav('apache');
 
-it('backs up to a server, restores from there, comes back, and deletes nothing on another device', async () => {
+it('backs up to a server, restores from there, and brings the same to another device', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
   const inData = (name: string) => path.join(folder, name);
   const dialogs = new FakePrograms();
@@ -44,6 +44,12 @@ it('backs up to a server, restores from there, comes back, and deletes nothing o
   await other.sync();
   const titles = titlesOfOther().sort();
   expect(titles).toEqual(expect.arrayContaining(['备份之前', '备份之后']));
+  const contentOfOther = () => other.notes.findAll().notes.find(({ title }) => title === '备份之前')?.content;
+  const { id } = await before.findNote('备份之前');
+  await before.ask('notes.update', id, { content: '写坏了' });
+  await before.sync();
+  await other.sync();
+  expect(contentOfOther()).toBe('写坏了');
 
   // Without the account's server the program shows what the archive holds, and nothing that a sync has brought.
   dav.proxy.fail({ method: 'GET', times: Number.POSITIVE_INFINITY }, 403);
@@ -67,6 +73,7 @@ it('backs up to a server, restores from there, comes back, and deletes nothing o
   await other.sync();
   expect(titlesOfOther().sort()).toEqual(titles);
   expect(await after.findNote('备份之后')).toMatchObject({ content: '新' });
+  expect([(await after.findNote('备份之前')).content, contentOfOther()]).toEqual(['旧', '旧']);
 });
 
 async function backUpAndDownload(page: Page): Promise<void> {

@@ -14,7 +14,9 @@ export async function uploadSettings(pass: Pass, task: SyncTask, findings: Findi
   const { remoteEntry, cachedEntry, localEntry } = task;
   const { formerlyShared, isTimestamped: hasRemoteTimes } = findings.remoteSettings;
   // The file is replaced whole, so what others have changed in it comes in first.
-  if (hasRemoteTimes && remoteEntry?.h !== cachedEntry?.h) await downloadSettings(pass, task);
+  // Beside a restored backup nobody knows what both had, and it lacks what was added since.
+  const isKnown = remoteEntry?.h === cachedEntry?.h && readAgreed(pass.agreedSettings);
+  if (hasRemoteTimes && !isKnown) await downloadSettings(pass, task);
   const own = pass.storage.getAllSettingsWithTimestamps();
   const values = { ...own.values, ...formerlyShared.values };
   const timestamps = { ...own.timestamps, ...formerlyShared.timestamps };

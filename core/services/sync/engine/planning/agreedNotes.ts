@@ -23,10 +23,12 @@ function findKnownEntry(
   id: string,
   { localEntry, remoteEntry, cachedEntry }: Entries,
 ): SyncManifestEntry | undefined {
-  if (localEntry?.d !== 0 || remoteEntry?.d !== 0) return cachedEntry;
+  if (localEntry?.d !== 0 || !remoteEntry) return cachedEntry;
   if (localEntry.h === cachedEntry?.h && remoteEntry.t === cachedEntry.t) return cachedEntry;
   const agreed = pass.storage.getAgreedNote(id);
-  if (!agreed) return cachedEntry;
+  // A restored backup has brought back what was deleted.
+  if (agreed?.is_deleted && agreed.isKnown && remoteEntry.d) return cachedEntry ?? remoteEntry;
+  if (!agreed || agreed.is_deleted || remoteEntry.d) return cachedEntry;
   const entry = { ...noteEntry(pass, { ...agreed, is_deleted: 0 }), c: cachedEntry?.c ?? localEntry.c };
   if (agreed.isKnown) {
     // On a server that was put back to a backup, the note may be older than that.

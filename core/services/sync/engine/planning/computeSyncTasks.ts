@@ -62,8 +62,9 @@ function findAgreed(pass: Pass, id: string, entries: Entries): Entries['cachedEn
   if (id !== TODOS_ID || !remoteEntry) return cachedEntry;
   const knows = (entry: Entries['cachedEntry'], h: string) => entry?.h === h || grewOutOf(entry, { h });
   pass.storage.agreeOnSentTodos((h) => knows(remoteEntry, h) || knows(cachedEntry, h));
-  if (!cachedEntry || !partedFrom(remoteEntry, cachedEntry)) return cachedEntry;
-  pass.storage.doubtAgreedTodos();
+  if (!cachedEntry) return undefined;
+  if (partedFrom(remoteEntry, cachedEntry)) pass.storage.doubtAgreedTodos();
+  else if (!pass.storage.lacksAgreedTodos()) return cachedEntry;
   return { ...cachedEntry, h: UNKNOWN_TEXT };
 }
 
