@@ -7,6 +7,8 @@ export const attachmentsMembers = {
   saveFromPath: ask('attachments:save-from-path')<
     (sourcePath: string, displayName?: string) => ResultEnvelope<StoredAttachment>
   >(),
+  /** Gives the copy of a text a file of its own. Answers its path. */
+  copy: ask('attachments:copy')<(reference: string) => ResultEnvelope<string>>(),
   saveFromBuffer: ask('attachments:save-from-buffer')<
     (bytes: Uint8Array, fileName: string) => ResultEnvelope<StoredAttachment>
   >(),

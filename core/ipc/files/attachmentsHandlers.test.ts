@@ -6,6 +6,7 @@ import type { RequestChannel } from '../../../common/bridge';
 import { MB } from '../../../common/byteSizes';
 import { failure } from '../../../common/testAnswers';
 import type { SettingValue } from '../../../common/types/system/setting';
+import { isAsAttached } from '../../services/attachments/storeAttachment';
 import { useTestPages } from '../testPages';
 import { registerAttachmentsHandlers } from './attachmentsHandlers';
 
@@ -25,6 +26,8 @@ beforeEach(() => {
   maxSize = undefined;
 });
 
+const named = (extension: string) =>
+  expect.stringMatching(new RegExp(`^attachments/[\\da-f]{40}${extension.replace('.', '\\.')}$`));
 const stored = (relativePath: string, displayName: string) => ({
   success: true,
   data: { relativePath, displayName },
@@ -39,7 +42,7 @@ function place(name: string, content: string | Uint8Array = '', size?: number): 
 }
 
 describe('saving', () => {
-  it('keeps the same content once, whoever brings it', async () => {
+  it('gives each a file of its own, as the user may write in it', async () => {
     const answers = await Promise.all([
       ask('attachments:save-from-buffer', CONTENT, '报告.PDF'),
       ask('attachments:save-from-buffer', [...CONTENT], 'copy.pdf'),
@@ -47,29 +50,26 @@ describe('saving', () => {
       ask('attachments:save-from-path', place('outside/b.pdf', CONTENT), '改名.pdf'),
     ]);
     const names = ['报告.PDF', 'copy.pdf', '原件.pdf', '改名.pdf'];
-    expect(answers).toEqual(names.map((name) => stored(`attachments/${SHA1}.pdf`, name)));
-    expect(readdirSync(path.join(pages.folder, 'attachments'))).toEqual([`${SHA1}.pdf`]);
-    expect(readFileSync(path.join(pages.folder, 'attachments', `${SHA1}.pdf`))).toEqual(CONTENT);
+    expect(answers).toEqual(names.map((name) => stored(named('.pdf'), name)));
+    const files = readdirSync(path.join(pages.folder, 'attachments'));
+    expect(files).toHaveLength(4);
+    for (const name of files) {
+      const file = path.join(pages.folder, 'attachments', name);
+      expect([readFileSync(file), await isAsAttached(file)]).toEqual([CONTENT, true]);
+    }
   });
 
-  it('replaces what an interrupted write left under that name', async () => {
-    const remnant = place(`attachments/${SHA1}.pdf`, CONTENT.subarray(0, 4));
-    await ask('attachments:save-from-buffer', CONTENT, 'a.pdf');
-    expect(readFileSync(remnant)).toEqual(CONTENT);
-  });
-
-  it.each([
-    ['longer', '模板里写好的本周周报'],
-    ['as long', Buffer.from(CONTENT).fill('x')],
-    ['shorter', 'x'],
-  ])('stores the original beside a file that the user has written in since: %s', async (_, written) => {
-    const edited = place(`attachments/${SHA1}.docx`, written);
-    const answer = await ask('attachments:save-from-buffer', CONTENT, '周报.docx');
-    const name = createHash('sha1').update(SHA1).digest('hex');
-    expect(answer).toEqual(stored(`attachments/${name}.docx`, '周报.docx'));
-    expect(await ask('attachments:save-from-buffer', CONTENT, '周报.docx')).toEqual(answer);
-    expect(readFileSync(path.join(pages.folder, 'attachments', `${name}.docx`))).toEqual(CONTENT);
-    expect(readFileSync(edited)).toEqual(Buffer.from(written));
+  it('copies a document as it is by now', async () => {
+    const edited = place(`attachments/${SHA1}.docx`, '本周周报');
+    const answer = await ask('attachments:copy', `attachments/${SHA1}.docx`);
+    expect(answer).toEqual({ success: true, data: named('.docx') });
+    const files = readdirSync(path.join(pages.folder, 'attachments'));
+    expect(files.map((name) => readFileSync(path.join(pages.folder, 'attachments', name), 'utf8'))).toEqual([
+      '本周周报',
+      '本周周报',
+    ]);
+    expect(await isAsAttached(edited)).toBe(false);
+    expect(await ask('attachments:copy', 'attachments/../secret.key')).toEqual(failure('非法的附件文件名'));
   });
 
   it.each([
@@ -81,7 +81,7 @@ describe('saving', () => {
     // No link could hold such an extension.
     ['会议记录 v1.2 (最终版)', '会议记录 v1.2 (最终版)', ''],
   ])('%s is shown as %s', async (name, displayName, extension) => {
-    const answer = stored(`attachments/${SHA1}${extension}`, displayName);
+    const answer = stored(named(extension), displayName);
     expect(await ask('attachments:save-from-buffer', CONTENT, name)).toEqual(answer);
   });
 

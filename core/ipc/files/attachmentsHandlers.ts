@@ -1,3 +1,4 @@
+import { createReadStream } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { Readable } from 'node:stream';
 import { checkAttachmentSize } from '../../services/attachments/sizeLimit';
@@ -34,6 +35,12 @@ export function registerAttachmentsHandlers(services: Services): void {
       const content = readBytes(bytes);
       await checkAttachmentSize(content.length, services.settingsService);
       return storeAttachment(() => Readable.from([content]), name);
+    }),
+  );
+  channels.handle('attachments:copy', (_sender, reference) =>
+    attemptData('复制附件', async () => {
+      const { path } = await findStoredFile(validateString(reference, 'reference'), ['attachments']);
+      return (await storeAttachment(() => createReadStream(path), path)).relativePath;
     }),
   );
   channels.handle('attachments:open', (_sender, reference) =>

@@ -1,16 +1,21 @@
-import { createHash, randomUUID } from 'node:crypto';
+import { createHash, randomInt, randomUUID } from 'node:crypto';
 import { createReadStream } from 'node:fs';
-import { mkdir, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { mkdir, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { Readable } from 'node:stream';
 import type { StoredAttachment } from '../../../common/types/notes/attachment';
+import { errorCode } from '../../utils/codedError';
+import { moveFile } from '../../utils/files/atomicFile';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { findExtension, shortenFileName } from './fileName';
 
+/** So many names follow from a content, each from the one before. */
+const NAMES = 1000;
+
 /**
- * Keeps a file under a name that follows from its content, so that the same content is stored once. Where the user has
- * written in the file of that name meanwhile, the next name is taken. The content is opened only here: a stream that
- * fails while nobody listens ends the program.
+ * Keeps a file under one of the names that follow from its content. Each gets a file of its own, as the user writes in it: another
+ * note may begin with the same template, here or on a computer that this one hasn't heard of yet. The content is opened only here:
+ * a stream that fails while nobody listens ends the program.
  */
 export async function storeAttachment(
   openContent: () => Readable,
@@ -24,7 +29,9 @@ export async function storeAttachment(
     const sha1 = await writeHashed(openContent, temporary);
     const extension = findExtension(displayName).toLowerCase();
     let name = sha1;
-    while (!(await moveIntoPlace(temporary, path.join(folder, name + extension), sha1))) name = hash(name);
+    for (let step = randomInt(NAMES / 2); step > 0; step--) name = hash(name);
+    while (!(await reserve(path.join(folder, name + extension)))) name = hash(name);
+    await moveFile(temporary, path.join(folder, name + extension));
     return { relativePath: `attachments/${name}${extension}`, displayName };
   } finally {
     await rm(temporary, { force: true });
@@ -35,7 +42,7 @@ export async function storeAttachment(
 export async function isAsAttached(file: string): Promise<boolean> {
   const { name } = path.parse(file);
   let candidate = await hashFile(file);
-  for (let taken = 0; taken < 1000 && candidate !== name; taken++) candidate = hash(candidate);
+  for (let step = 0; step < NAMES && candidate !== name; step++) candidate = hash(candidate);
   return candidate === name;
 }
 
@@ -57,26 +64,20 @@ async function writeHashed(openContent: () => Readable, file: string): Promise<s
   return sha1.digest('hex');
 }
 
-/**
- * What is the same already stays. Of another content only the beginning is replaced, as its writing was once cut off: a
- * whole file is one that the user has opened and written in. Answers whether the content stands there now.
- */
-async function moveIntoPlace(temporary: string, target: string, sha1: string): Promise<boolean> {
-  const present = await stat(target).catch(() => undefined);
-  if (present && present.size > 0) {
-    const found = await hashFile(target);
-    if (found === sha1) return true;
-    const { size } = await stat(temporary);
-    if (present.size >= size || found !== (await hashFile(temporary, present.size))) return false;
+/** Whether the name was free. An empty file holds it until the content takes its place. */
+async function reserve(file: string): Promise<boolean> {
+  try {
+    await writeFile(file, '', { flag: 'wx' });
+    return true;
+  } catch (error) {
+    if (errorCode(error) !== 'EEXIST') throw error;
+    return false;
   }
-  await rename(temporary, target);
-  return true;
 }
 
-/** Of the first bytes only, if their number is given. */
-async function hashFile(file: string, length = Number.POSITIVE_INFINITY): Promise<string> {
+async function hashFile(file: string): Promise<string> {
   const sha1 = createHash('sha1');
-  for await (const chunk of createReadStream(file, { end: length - 1 })) sha1.update(chunk);
+  for await (const chunk of createReadStream(file)) sha1.update(chunk);
   return sha1.digest('hex');
 }
 

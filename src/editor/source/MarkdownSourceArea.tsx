@@ -14,6 +14,7 @@ import { translate } from '../../i18n/translate';
 import { closeStep } from '../../markdown/history/textHistories';
 import { caretAt } from '../../markdown/paste/caretAt';
 import { dropToMarkdown } from '../../markdown/paste/dropToMarkdown';
+import { isCopiedFile, listFiles, withOwnFiles } from '../../markdown/paste/ownFiles';
 import { pasteToMarkdown } from '../../markdown/paste/pasteToMarkdown';
 import { RemoteVersionBanner } from '../../richtext/editor/RemoteVersionBanner';
 import { finishBeforeSaving } from '../../store/saving/saveBarrier';
@@ -57,7 +58,8 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
     const at =
       place === undefined ? { start: selectionStart, end: selectionEnd } : { start: place, end: place };
     try {
-      await finishBeforeSaving(source.insertWhenReady(text, at));
+      const own = text.then((given) => withOwnFiles(given, isCopiedFile));
+      await finishBeforeSaving(source.insertWhenReady(own, at));
     } catch (error) {
       console.error(`${failure}:`, error);
       showError(error, failure);
@@ -83,7 +85,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
     const plain = unlinkLines(text, hasLineAgain);
     const markdown =
       pasteToMarkdown(event.clipboardData)?.then((pasted) => unlinkLines(pasted, hasLineAgain)) ??
-      (plain === text ? undefined : Promise.resolve(plain));
+      (plain === text && !listFiles(text).some(isCopiedFile) ? undefined : Promise.resolve(plain));
     if (!markdown) return;
     event.preventDefault();
     void insert(markdown, undefined, '粘贴失败');

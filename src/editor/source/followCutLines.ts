@@ -1,9 +1,12 @@
 import { readTaskNames } from '../../../common/markdown/taskNames';
+import { cutFiles, listFiles } from '../../markdown/paste/ownFiles';
 import { followTodoLines } from '../../store/todos/cutTodos';
 
 /** For each change of the source by its `inputType`. */
 export function followCutLines(before: string, after: string, inputType: string): void {
   // A single letter. Reading the tasks of a long text for each would hold up who types.
   if (Math.abs(after.length - before.length) === 1) return;
-  followTodoLines(readTaskNames(before).keys(), readTaskNames(after).keys(), inputType === 'deleteByCut');
+  const isCut = inputType === 'deleteByCut';
+  followTodoLines(readTaskNames(before).keys(), readTaskNames(after).keys(), isCut);
+  cutFiles.follow(listFiles(before), listFiles(after), isCut);
 }

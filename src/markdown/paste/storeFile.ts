@@ -1,16 +1,26 @@
+import type { StoredAttachment } from '../../../common/types/notes/attachment';
 import { requireBridge } from '../../api/bridge';
 import { imageAPI } from '../../api/images/imageAPI';
 import { imageFileFromBlob, isShownPicture } from '../../api/images/imageFileFromBlob';
 import { readBytes } from '../../utils/media/readBytes';
 import { imageMarkdown } from './imageMarkdown';
+import { cutFiles } from './ownFiles';
 
 /** Answers how a note shows it. */
 export async function storeFile(file: File): Promise<string> {
-  const bytes = await readBytes(file);
   if (isShownPicture(file)) {
-    return imageMarkdown(file.name, await imageAPI.saveFromBuffer(bytes, imageFileFromBlob(file)));
+    const path = await imageAPI.saveFromBuffer(await readBytes(file), imageFileFromBlob(file));
+    return imageMarkdown(file.name, path);
   }
-  const answer = await requireBridge().attachments.saveFromBuffer(bytes, file.name);
-  if (!answer.success || !answer.data) throw new Error(answer.success ? '' : answer.error);
-  return imageMarkdown(answer.data.displayName || file.name, answer.data.relativePath);
+  const { displayName, relativePath } = await storeAttachment(file);
+  return imageMarkdown(displayName, relativePath);
+}
+
+/** For a file that gets its place in a text then. */
+export async function storeAttachment(file: File, name = file.name): Promise<StoredAttachment> {
+  const answer = await requireBridge().attachments.saveFromBuffer(await readBytes(file), name);
+  if (!answer.success || !answer.data?.relativePath) throw new Error(answer.success ? '' : answer.error);
+  const { relativePath, displayName } = answer.data;
+  cutFiles.expect(relativePath);
+  return { relativePath, displayName: displayName || name };
 }

@@ -12,6 +12,7 @@ import { editorPaste } from '../paste/handleEditorPaste';
 import { schemaExtensions } from '../schema/schemaExtensions';
 import { slashQuery } from '../slash/findSlashQuery';
 import { todoExtensions } from '../todos/todoExtensions';
+import { ownFiles } from '../uploads/ownFiles';
 import { viewExtensions } from '../views/viewExtensions';
 import { wikiLinkExtensions } from '../wikiLinks/wikiLinkExtensions';
 import { caretCommands } from './carets';
@@ -44,6 +45,7 @@ export function editorExtensions({
     exactSteps,
     editorPaste,
     longTexts,
+    ownFiles,
     slashQuery,
     Table.configure({ resizable: true, cellMinWidth: 88, View: UndoableTableView }),
     Placeholder.configure({ placeholder: getPlaceholder }),

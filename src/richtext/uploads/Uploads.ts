@@ -1,8 +1,8 @@
 import type { Editor } from '@tiptap/core';
-import { requireBridge } from '../../api/bridge';
 import { imageAPI } from '../../api/images/imageAPI';
 import { imageFileFromBlob, isShownPicture } from '../../api/images/imageFileFromBlob';
 import { storeEach } from '../../markdown/paste/storeEach';
+import { storeAttachment } from '../../markdown/paste/storeFile';
 import { keepDrawnSize, type Size } from '../../utils/dom/drawnSizes';
 import { readBytes } from '../../utils/media/readBytes';
 import { InsertionPlace } from './InsertionPlace';
@@ -65,7 +65,7 @@ class Uploads {
   }
 
   private async save(files: readonly File[], place: InsertionPlace): Promise<void> {
-    const store = (file: File) => (isShownPicture(file) ? this.storeImage(file) : storeAttachment(file));
+    const store = (file: File) => (isShownPicture(file) ? this.storeImage(file) : attach(file));
     const stored = await storeEach(files, store);
     if (stored.length > 0) await place.insert(stored.map((attrs) => ({ type: 'image', attrs })));
     place.release();
@@ -108,9 +108,7 @@ async function measureImage(file: File): Promise<Size> {
   }
 }
 
-async function storeAttachment(file: File): Promise<StoredFile> {
-  const name = file.name || `attachment_${Date.now()}`;
-  const answer = await requireBridge().attachments.saveFromBuffer(await readBytes(file), name);
-  if (!answer.success || !answer.data?.relativePath) throw new Error(answer.success ? '' : answer.error);
-  return { src: answer.data.relativePath, alt: (answer.data.displayName || name).replace(/[[\]]/g, '') };
+async function attach(file: File): Promise<StoredFile> {
+  const { relativePath, displayName } = await storeAttachment(file, file.name || `attachment_${Date.now()}`);
+  return { src: relativePath, alt: displayName.replace(/[[\]]/g, '') };
 }

@@ -5,6 +5,7 @@ import { getNoteByIdApi } from '../../api/notes';
 import { createTodo } from '../../api/todos';
 import { writeOnIn } from '../../editor/note/writingPlace';
 import { translate } from '../../i18n/translate';
+import { withOwnFiles } from '../../markdown/paste/ownFiles';
 import { followUser } from '../../store/followUser';
 import { toPageNote } from '../../store/main/notes/noteList';
 import { pickNextNoteId } from '../../store/main/notes/pickNextNoteId';
@@ -57,7 +58,8 @@ export async function duplicate({ id }: PageNote): Promise<boolean> {
 async function createCopy(note: PageNote): Promise<PageNote['id']> {
   const answer = await useStore.getState().createNote({
     title: hasMeaningfulTitle(note) ? `${note.title} ${translate('notes.copySuffix')}` : '',
-    content: note.note_type === 'whiteboard' ? note.content : unlinkTasks(note.content || ''),
+    content:
+      note.note_type === 'whiteboard' ? note.content : await withOwnFiles(unlinkTasks(note.content || '')),
     tags: joinTags(note.tags),
     note_type: note.note_type || 'markdown',
     category: note.category || '',
