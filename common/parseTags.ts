@@ -12,6 +12,11 @@ export function formatTags(names: unknown): string {
   return Array.isArray(names) ? trimNames(names).join(',') : '';
 }
 
+/** What is looked for in tags: they are shown with the sign, and stored without it. */
+export function toTagSearch(text: string): string {
+  return text.trim().replace(/^[#＃](?=\S)/, '');
+}
+
 function trimNames(names: readonly unknown[]): string[] {
   return names.map((name) => String(name ?? '').trim()).filter((name) => name !== '');
 }

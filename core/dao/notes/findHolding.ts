@@ -1,4 +1,5 @@
 import type { Database } from 'better-sqlite3';
+import { toTagSearch } from '../../../common/parseTags';
 import type { NoteListOptions } from '../../../common/types/notes/note';
 import { prepareOnce } from '../prepareOnce';
 import { createTextTest } from './createTextTest';
@@ -20,15 +21,16 @@ interface Row extends Omit<Holding, 'content'> {
 
 /** Reads each note once, for all texts together: that takes the longest. A text that needs another one stands behind that. */
 export function findHolding(db: Database, texts: readonly string[], { sql, values }: Filter): Holding[] {
-  const bitsOf = (column: string) =>
-    texts.map((_, index) => `((ifnull(${column}, '') LIKE @pattern${index}) << ${index})`).join(' | ');
+  const bitsOf = (column: 'title' | 'tags') =>
+    texts.map((_, index) => `((ifnull(${column}, '') LIKE @${column}${index}) << ${index})`).join(' | ');
   const rows = prepareOnce<Row>(
     db,
     `SELECT id, updated_at, note_type, CAST(ifnull(content, '') AS BLOB) AS content,
             ${bitsOf('title')} AS title, ${bitsOf('tags')} AS tags FROM notes WHERE ${sql}`,
   ).iterate({
     ...values,
-    ...Object.fromEntries(texts.map((text, index) => [`pattern${index}`, `%${text}%`])),
+    ...Object.fromEntries(texts.map((text, index) => [`title${index}`, `%${text}%`])),
+    ...Object.fromEntries(texts.map((text, index) => [`tags${index}`, `%${toTagSearch(text)}%`])),
   });
   const testContent = createTextTest(texts);
   const found: Holding[] = [];

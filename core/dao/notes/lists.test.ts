@@ -67,6 +67,7 @@ it('ranks the matches of a search', () => {
   expect(titles(notes.search('apple', { limit: 1, category: '工作' }))).toBe('d');
   expect(notes.search('_')).toHaveLength(4);
   expect(['apple b', 'b nowhere', 'a%b'].map((text) => titles(notes.search(text)))).toEqual(['b', '', '']);
+  expect(titles(notes.search('#cat'))).toBe('b');
   expect(['苹果', '苹_', '果苹'].map((text) => titles(notes.search(text)))).toEqual(['d', 'd', '']);
 });
 

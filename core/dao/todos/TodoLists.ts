@@ -1,5 +1,6 @@
 import { localDay } from '../../../common/dueDay';
 import { seenText } from '../../../common/markdown/acrossMarks';
+import { toTagSearch } from '../../../common/parseTags';
 import { findWholeOrWords } from '../../../common/searchWords';
 import type { LocalDay, Pagination } from '../../../common/types/stored';
 import type {
@@ -69,7 +70,7 @@ export class TodoLists extends StoredTables {
     return this.findPrioritised('ORDER BY created_at DESC');
   }
 
-  /** Looks in content and description, those of subtasks too; "%" and "_" are wildcards. */
+  /** Looks in content and description, those of subtasks too, and for "#tag" in the tags; "%" and "_" are wildcards. */
   search(query: string): PrioritisedTodo[] {
     return findWholeOrWords(query, (texts) => this.findHolding(texts));
   }
@@ -120,11 +121,18 @@ export class TodoLists extends StoredTables {
   private findHolding(texts: readonly string[]): PrioritisedTodo[] {
     const holds = texts.map((_, index) => {
       const isDescribed = `id IN (SELECT value FROM json_each(@described${index}))`;
-      const isHeld = `(content LIKE @text${index} OR description LIKE @text${index} OR ${isDescribed})`;
+      const isHeld = `(content LIKE @text${index} OR description LIKE @text${index} OR tags LIKE @tag${index} OR ${isDescribed})`;
       return `AND (${isHeld} OR sync_id IN (SELECT parent_todo_id FROM todos WHERE is_deleted = 0 AND ${isHeld}))`;
     });
     const described = texts.map((text, index) => [`described${index}`, this.findDescribed(text)]);
-    const patterns = texts.map((text, index) => [`text${index}`, `%${text}%`]);
+    const patterns = texts.flatMap((text, index) => {
+      const tag = toTagSearch(text);
+      // Only the sign tells that a tag is meant.
+      return [
+        [`text${index}`, `%${text}%`],
+        [`tag${index}`, tag === text.trim() ? null : `%${tag}%`],
+      ];
+    });
     return this.findPrioritised(
       `${holds.join(' ')} ORDER BY created_at DESC`,
       Object.fromEntries([...patterns, ...described]),
@@ -140,7 +148,10 @@ export class TodoLists extends StoredTables {
     return JSON.stringify(todos.filter(({ description }) => seen.test(description)).map(({ id }) => id));
   }
 
-  private findPrioritised(rest: string, values: Record<string, string> = {}): PrioritisedTodo[] {
+  private findPrioritised(
+    rest: string,
+    values: Readonly<Record<string, string | null>> = {},
+  ): PrioritisedTodo[] {
     return this.prepare<PrioritisedTodo>(
       `SELECT *, content AS title, CASE
          WHEN is_important = 1 AND is_urgent = 1 THEN 'urgent'

@@ -90,6 +90,8 @@ it('searches content and description', () => {
   expect(contents(todos.search("' OR 1=1 --"))).toEqual([]);
   add('pay', { description: '在**三十天**内付清' });
   expect(contents(todos.search('三十天内'))).toEqual(['pay']);
+  add('report', { tags: '工作,x' });
+  expect([contents(todos.search('#工作 report')), contents(todos.search('工作'))]).toEqual([['report'], []]);
   // A subtask is found by its todo.
   add('ring the florist', { parent_todo_id: add('wedding').sync_id });
   add('florist', { parent_todo_id: add('gone', { is_deleted: 1 }).sync_id });

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
+import { toTagSearch } from '../../../common/parseTags';
 import type { TagRecord } from '../../../common/types/notes/tag';
 import { SearchField } from '../../ui/SearchField';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
@@ -17,7 +18,7 @@ interface TagChoicesProps {
 export function TagChoices({ getAllTags, chosen, onToggle }: TagChoicesProps) {
   const tags = useAnswer(getAllTags, { failure: '加载标签失败' }) ?? [];
   const [search, setSearch] = useState('');
-  const wanted = search.toLowerCase();
+  const wanted = toTagSearch(search).toLowerCase();
   const matching = tags.filter(({ name }) => name.toLowerCase().includes(wanted));
 
   return (

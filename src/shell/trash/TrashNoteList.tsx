@@ -40,7 +40,9 @@ export function TrashNoteList() {
 function filterNotes(notes: readonly PageNote[], search: string): readonly PageNote[] {
   const wanted = search.trim();
   if (wanted === '') return notes;
-  const texts = new Map(notes.map((note) => [note, `${note.title}\n${wordsOf(note)}`]));
+  const texts = new Map(
+    notes.map((note) => [note, [note.title, wordsOf(note), ...note.tags.map((tag) => `#${tag}`)].join('\n')]),
+  );
   return findWholeOrWords(wanted, (parts) => {
     const patterns = parts.map((part) => seenText(part));
     return notes.filter((note) => patterns.every((pattern) => pattern.test(texts.get(note) ?? '')));

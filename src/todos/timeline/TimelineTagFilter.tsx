@@ -3,6 +3,7 @@ import Chip from '@mui/material/Chip';
 import { useMemo } from 'react';
 import { create } from 'zustand';
 import { inOneLine } from '../../../common/cutText';
+import { toTagSearch } from '../../../common/parseTags';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
 import { FilterOptionChip } from '../../ui/filters/FilterOptionChip';
@@ -19,7 +20,7 @@ export function TimelineTagFilter() {
   const toggleTag = useStore((state) => state.toggleTimelineTag);
   const search = useTagSearch();
   const notes = useAllNotes();
-  const wanted = search.trim().toLowerCase();
+  const wanted = toTagSearch(search).toLowerCase();
   const tags = useMemo(() => countTags(notes), [notes]).filter(({ name }) =>
     name.toLowerCase().includes(wanted),
   );

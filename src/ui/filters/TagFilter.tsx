@@ -4,6 +4,7 @@ import InputAdornment from '@mui/material/InputAdornment';
 import Skeleton from '@mui/material/Skeleton';
 import TextField from '@mui/material/TextField';
 import { useMemo, useState } from 'react';
+import { toTagSearch } from '../../../common/parseTags';
 import type { TagUsage } from '../../../common/types/notes/tag';
 import { findBridge, invokeChannel } from '../../api/bridge';
 import { CloseIcon } from '../../icons/controlIcons';
@@ -35,7 +36,7 @@ export function TagFilter({ selectedTags = [], onTagsChange, isTodoFilter = fals
   if (tags?.length === 0) return null;
 
   const isSearchable = tree.length > MAX_ENTRIES_WITHOUT_SEARCH;
-  const wanted = isSearchable ? search.trim().toLowerCase() : '';
+  const wanted = isSearchable ? toTagSearch(search).toLowerCase() : '';
   const entries = tree.filter(({ name }) => name.toLowerCase().includes(wanted));
 
   return (
