@@ -11,9 +11,15 @@ import { timestampMs, todoTimelineTime } from './timelineTimes';
 export function buildTimelineItems(
   notes: readonly PageNote[],
   todos: readonly TodoRecord[],
+  subtasks: readonly TodoRecord[] = [],
 ): readonly TimelineItem[] {
   const noteItems = notes.filter((note) => !note.is_deleted).map(noteToTimelineItem);
-  return [...noteItems, ...todos.map(todoToTimelineItem)].sort((a, b) => a.time - b.time);
+  const byParent = new Map<TodoRecord['parent_todo_id'], string[]>();
+  for (const { parent_todo_id: parent, content } of subtasks) {
+    byParent.set(parent, [...(byParent.get(parent) ?? []), content]);
+  }
+  const todoItems = todos.map((todo) => todoToTimelineItem(todo, byParent.get(todo.sync_id) ?? []));
+  return [...noteItems, ...todoItems].sort((a, b) => a.time - b.time);
 }
 
 /** A note that changes gets a new record, so each text is read once. */
@@ -45,7 +51,7 @@ function readNote(note: PageNote): NoteItem {
   };
 }
 
-function todoToTimelineItem(todo: TodoRecord): TodoItem {
+function todoToTimelineItem(todo: TodoRecord, subtasks: readonly string[]): TodoItem {
   const fullBody = todo.description ?? '';
   return {
     id: `todo-${todo.id}`,
@@ -62,6 +68,7 @@ function todoToTimelineItem(todo: TodoRecord): TodoItem {
     done: Boolean(todo.is_completed),
     important: Boolean(todo.is_important),
     urgent: Boolean(todo.is_urgent),
+    subtasks,
     raw: todo,
   };
 }

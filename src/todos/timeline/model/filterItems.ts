@@ -1,6 +1,9 @@
 import { startOfDay } from 'date-fns';
 import { DAY_MS } from '../../../../common/durations';
+import { findWholeOrWords } from '../../../../common/searchWords';
+import { shapeTexts } from '../../../../common/shapeTexts';
 import { normalizeTimelineTypes, type TimelineFilter } from '../../../store/main/timelineFilter';
+import { readScene } from './summarizeWhiteboardContent';
 import { hasMedia, hasOwnTag, type TimelineItem } from './timelineItem';
 
 const QUICK_MODES: Readonly<Record<string, (item: TimelineItem) => boolean>> = {
@@ -21,15 +24,18 @@ export function filterItems(
   const fitsQuickMode = QUICK_MODES[filter.quickMode] ?? (() => true);
   const isLeftOut = (item: TimelineItem) => item.type === 'todo' && item.done && !filter.showCompleted;
 
-  return items.filter(
+  const fitting = items.filter(
     (item) =>
       item.time >= from &&
       item.time <= until &&
       types.includes(item.type) &&
       !isLeftOut(item) &&
       (filter.tags.length === 0 || item.tags.some((tag) => filter.tags.includes(tag))) &&
-      fitsQuickMode(item) &&
-      (search === '' || searchTextOf(item).includes(search)),
+      fitsQuickMode(item),
+  );
+  if (search === '') return fitting;
+  return findWholeOrWords(search, (texts) =>
+    fitting.filter((item) => texts.every((text) => searchTextOf(item).includes(text))),
   );
 }
 
@@ -59,9 +65,17 @@ const searchTexts = new WeakMap<TimelineItem, string>();
 function searchTextOf(item: TimelineItem): string {
   const text =
     searchTexts.get(item) ??
-    [item.title, item.fullBody || item.body, item.badges.join(' '), item.tags.join(' ')]
+    [item.title, ...wordsOf(item), item.badges.join(' '), item.tags.map((tag) => `#${tag}`).join(' ')]
       .join('\n')
       .toLowerCase();
   searchTexts.set(item, text);
   return text;
+}
+
+/** All that its bubble shows or stands for. Of a whiteboard it quotes the first words. */
+function wordsOf(item: TimelineItem): readonly string[] {
+  if (item.type === 'todo') return [item.body, ...item.subtasks];
+  const labels = [...item.files, ...item.references].map(({ label }) => label);
+  const board = item.type === 'whiteboard' ? shapeTexts(readScene(item.raw.content).elements) : '';
+  return [item.fullBody || item.body, board, ...labels];
 }

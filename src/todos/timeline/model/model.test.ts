@@ -171,13 +171,21 @@ describe('the feed', () => {
     [
       note({ id: 1, updated_at: daysAgo(8), content: '![](images/a.png)', tags: '时间轴' }),
       note({ id: 2, updated_at: daysAgo(6), content: 'Plan', tags: '时间轴,工作' }),
-      note({ id: 3, updated_at: daysAgo(5), note_type: 'whiteboard' }),
+      note({
+        id: 3,
+        updated_at: daysAgo(5),
+        note_type: 'whiteboard',
+        content: JSON.stringify({
+          elements: ['a', 'b', 'c', '预算表'].map((text) => ({ type: 'text', text })),
+        }),
+      }),
     ],
     [
       todoRecord({ id: 4, is_completed: 1, completed_at: daysAgo(0.1), due_date: '2026-07-01' }),
-      todoRecord({ id: 5, due_date: '2026-06-15' }),
+      todoRecord({ id: 5, sync_id: 'p', due_date: '2026-06-15', description: '应在**六十天**内' }),
       todoRecord({ id: 6, due_date: '2026-06-20' }),
     ],
+    [todoRecord({ id: 7, parent_todo_id: 'p', content: '订酒店' })],
   );
 
   it.each<[Partial<TimelineFilter>, number[]]>([
@@ -193,6 +201,10 @@ describe('the feed', () => {
     [{ quickMode: 'inbox' }, [1, 3, 5, 4]],
     [{ search: '图片' }, [1]],
     [{ search: ' pLAN ' }, [2]],
+    [{ search: '#工作 plan' }, [2]],
+    [{ search: '预算表' }, [3]],
+    [{ search: '六十天内' }, [5]],
+    [{ search: '酒店' }, [5]],
   ])('is narrowed by %o', (change, ids) => {
     const filter = { ...useStore.getState().timelineFilter, ...change };
     expect(filterItems(items, filter, now).map(({ rawId }) => rawId)).toEqual(ids);

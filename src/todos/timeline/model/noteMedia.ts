@@ -62,6 +62,11 @@ export function timelinePreviewText(markdown: string): string {
   return stripMarkdownToPreviewText(withoutLinks);
 }
 
+/** The same in the lines of the text. */
+export function timelineLines(markdown: string): string {
+  return replaceMarkdownBlocks(markdown).split('\n').map(timelinePreviewText).join('\n').trim();
+}
+
 interface Line {
   readonly line: string;
   /** It holds nothing but one embed or local link. In code, nothing is one. */

@@ -33,7 +33,7 @@ function textOf({ text }: WhiteboardElement): string {
   return typeof text === 'string' ? text : '';
 }
 
-function readScene(content: string): Pick<WhiteboardScene, 'elements' | 'fileMap'> {
+export function readScene(content: string): Pick<WhiteboardScene, 'elements' | 'fileMap'> {
   try {
     return parseWhiteboardContent(content);
   } catch {

@@ -52,6 +52,8 @@ export interface TodoItem extends ItemBase {
   readonly done: boolean;
   readonly important: boolean;
   readonly urgent: boolean;
+  /** What they say, for the search. */
+  readonly subtasks: readonly string[];
   readonly raw: TodoRecord;
 }
 
