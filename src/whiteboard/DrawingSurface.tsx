@@ -6,7 +6,7 @@ import { DrawingMenu } from './DrawingMenu';
 import { DropGuard } from './DropGuard';
 import { addToLeftBoard } from './editing/addToLeftBoard';
 import type { Canvas, WhiteboardEditing } from './editing/WhiteboardEditing';
-import { followLink } from './openBoardLink';
+import { openBoardLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
 import { teachClipboard } from './scene/boardClipboard';
 import { tellErrors } from './scene/componentErrors';
@@ -83,7 +83,7 @@ export const DrawingSurface = memo(
             pictures.current?.follow(elements);
             texts.current?.follow(elements);
           }}
-          onLinkOpen={followLink}
+          onLinkOpen={openBoardLink}
           onPaste={(pasted, event) => {
             const files = pasted.files ?? {};
             // First of all: the component goes on with the record even when something here fails.

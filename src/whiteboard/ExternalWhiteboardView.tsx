@@ -3,7 +3,7 @@ import { type RefObject, use, useMemo, useRef } from 'react';
 import { type Drawing, forComponent, loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingMenu } from './DrawingMenu';
 import { DropGuard } from './DropGuard';
-import { followLink } from './openBoardLink';
+import { openBoardLink } from './openBoardLink';
 import { registerStep } from './scene/arrowMoves';
 import { teachClipboard } from './scene/boardClipboard';
 import { tellErrors } from './scene/componentErrors';
@@ -61,7 +61,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
           tellErrors(api);
         }}
         onChange={onChange}
-        onLinkOpen={followLink}
+        onLinkOpen={openBoardLink}
         onPaste={(...paste) => {
           takeCells(ownApi.current, paste);
           return closePasted(...paste);

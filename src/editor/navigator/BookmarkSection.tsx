@@ -5,6 +5,7 @@ import { TrashIcon } from '../../icons/trashIcons';
 import { BookmarkIcon } from '../../icons/widgetIcons';
 import { type NoteBookmark, useBookmarkStore } from '../../store/useBookmarkStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { notifyInfo } from '../../ui/notify/notify';
 import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { readCurrentPlace, readSelectedText } from './currentPlace';
 import { jumpToBookmark } from './jumps';
@@ -28,7 +29,7 @@ export function BookmarkSection({ bookmarks, canAdd, ...note }: BookmarkSectionP
       {bookmarks.length === 0 && <Hint>滚动到想标记的位置，点「+」标记</Hint>}
       {bookmarks.map(({ id, label, anchorText }) => (
         <Box key={id} sx={bookmarkSx}>
-          <Row type="button" onClick={() => jumpToBookmark(getContainer(), anchorText)}>
+          <Row type="button" onClick={() => jumpToBookmark(getContainer(), anchorText) || tellGone()}>
             <BookmarkIcon color="primary" sx={{ fontSize: '14px', marginTop: '2px' }} />
             <TwoLines>{label}</TwoLines>
           </Row>
@@ -44,6 +45,10 @@ export function BookmarkSection({ bookmarks, canAdd, ...note }: BookmarkSectionP
       ))}
     </Section>
   );
+}
+
+function tellGone(): void {
+  notifyInfo('找不到这个书签标记的文字，它可能已经改过。可以删掉书签，在新的位置重新标记');
 }
 
 function AddButton({ noteId, getContainer }: NoteProps) {

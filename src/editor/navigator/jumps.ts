@@ -19,17 +19,18 @@ export function jumpToHeading(container: HTMLElement, outline: readonly OutlineE
   if (place) enterSource(surface, place);
 }
 
-/** Nothing happens when the note no longer holds the anchor. */
-export function jumpToBookmark(container: HTMLElement, anchorText: string): void {
+/** Answers whether the note still holds the anchor. */
+export function jumpToBookmark(container: HTMLElement, anchorText: string): boolean {
   const surface = findSurface(container);
-  if (!surface) return;
+  if (!surface) return false;
   if (!isSource(surface)) {
     const block = findAnchoredBlock(surface, anchorText);
     if (block) enterSection(block);
-    return;
+    return block !== undefined;
   }
   const place = findAnchorInSource(surface.value, anchorText);
   if (place) enterSource(surface, place);
+  return place !== undefined;
 }
 
 function enterSource(surface: HTMLTextAreaElement, place: Place): void {

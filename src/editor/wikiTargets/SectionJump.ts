@@ -1,4 +1,5 @@
 import { awaitsImages } from '../../markdown/preview/useCalmOpening';
+import { notifyInfo } from '../../ui/notify/notify';
 import { prefersReducedMotion } from '../../utils/dom/prefersReducedMotion';
 import './sectionFlash.css';
 
@@ -34,14 +35,15 @@ export class SectionJump {
 
     const search = () => {
       const elapsed = performance.now() - start;
-      if (request !== this.latest || elapsed > SEARCH_MS) return;
+      if (request !== this.latest) return;
       const isLeftover = (heading: Element) =>
         elapsed < LEFTOVER_MS && leftovers.get(heading) === heading.textContent;
       const section = this.findHeadings().find(
         (heading) => simplify(heading.textContent).includes(wanted) && !isLeftover(heading),
       );
       if (section && !awaitsImages()) this.show(section);
-      else requestAnimationFrame(search);
+      else if (elapsed < SEARCH_MS) requestAnimationFrame(search);
+      else if (!section && this.findText()) notifyInfo(`这篇笔记里没有「${name}」这一节`);
     };
     requestAnimationFrame(search);
   };
@@ -51,10 +53,12 @@ export class SectionJump {
   }
 
   private findHeadings(): Element[] {
-    const rendered =
-      this.getEditor()?.querySelector(`${RENDERED}, [contenteditable="true"]`) ??
-      document.querySelector(RENDERED);
-    return [...(rendered?.querySelectorAll('h1, h2, h3, h4, h5, h6') ?? [])];
+    return [...(this.findText()?.querySelectorAll('h1, h2, h3, h4, h5, h6') ?? [])];
+  }
+
+  private findText(): Element | null {
+    const inEditor = this.getEditor()?.querySelector(`${RENDERED}, [contenteditable="true"]`);
+    return inEditor ?? document.querySelector(RENDERED);
   }
 
   private show(heading: Element): void {

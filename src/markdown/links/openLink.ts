@@ -3,13 +3,15 @@ import { findBridge, requireBridge } from '../../api/bridge';
 import { fetchTodos } from '../../api/todos';
 import { findTodoByRef } from '../../store/todos/todoCache';
 import { openWidgetInstance } from '../../store/widgets';
-import { reportResult } from '../../ui/notify/notify';
+import { notifyError, notifyFailure, reportResult } from '../../ui/notify/notify';
 import { fileUrlToPath } from '../../utils/links/linkTargets';
 import { requestOpenTodo, requestOpenTodoList } from '../../utils/todos/todoEvents';
 import { normalizeLinkHref } from './normalizeLinkHref';
 import { isNoteWindow, openNote } from './openNote';
 
 const ITEM_LINK = /^app:\/\/(widget|todo-list|todo|note|whiteboard)\/+([^?#]*)/i;
+
+export const NO_TARGET = '这个地址在这里打不开，请检查链接';
 
 /**
  * Opens whatever a link leads to. Answers false when it is none, or when its note or todo isn't there. It rejects when the
@@ -26,6 +28,17 @@ export async function openLink(value: unknown): Promise<boolean> {
   } else if (/^app:/i.test(address)) await openStoredFile(address);
   else await openOutside(address);
   return true;
+}
+
+/** For a link that the user presses: what doesn't open says why. */
+export async function followLink(value: unknown): Promise<void> {
+  try {
+    if (await openLink(value)) return;
+    const isItem = ITEM_LINK.test(normalizeLinkHref(value));
+    notifyError(isItem ? '引用内容已删除或尚未同步' : NO_TARGET);
+  } catch (error) {
+    notifyFailure(error, '打开失败');
+  }
 }
 
 async function openItem(kind: string, reference: string): Promise<boolean> {

@@ -1,14 +1,14 @@
 import type { MouseEvent } from 'react';
 import { isOwnAddress } from '../../../common/addresses';
 import type { AppBridge } from '../../../common/bridge';
-import { errorMessage } from '../../../common/errorMessage';
+import { decodePercent } from '../../../common/markdown/decodePercent';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { requireBridge } from '../../api/bridge';
-import { notifyError, notifyFailure, reportResult } from '../../ui/notify/notify';
+import { notifyError, notifyFailure, notifyInfo, reportResult } from '../../ui/notify/notify';
 import { fileUrlToPath } from '../../utils/links/linkTargets';
 import type { MarkdownRendererOptions } from '../createMarkdownRenderer';
 import { isStoredFilePath } from '../dialect/storedFiles';
-import { openLink } from '../links/openLink';
+import { followLink, NO_TARGET } from '../links/openLink';
 import { readLinkText } from '../links/readLinkText';
 
 const ITEM_LINK = /^app:\/\/(?:note|whiteboard|todo|todo-list|widget)\//i;
@@ -23,7 +23,7 @@ export function answerClick(
   const wikiLink = event.target.closest<HTMLElement>('.markdown-wiki-link');
   if (wikiLink) {
     event.preventDefault();
-    if (wikiLink.dataset.wikiTarget) onWikiLinkClick?.(readLinkText(wikiLink));
+    if (wikiLink.dataset.wikiTarget) followWikiLink(wikiLink, onWikiLinkClick);
     return;
   }
   const tag = event.target.closest<HTMLElement>('.markdown-tag');
@@ -37,6 +37,8 @@ export function answerClick(
   if (link.getAttribute('href')?.startsWith('#')) {
     // Leads to another place of the same text, which no other window could show.
     link.removeAttribute('target');
+    const place = decodePercent(link.hash.slice(1));
+    if (place && !document.getElementById(place)) notifyError('这篇内容里没有链接指向的位置');
     return;
   }
   const open = findOpener(link);
@@ -45,14 +47,23 @@ export function answerClick(
   void open();
 }
 
+/** Files outside and earlier versions are shown without their notes. */
+export function followWikiLink(
+  link: HTMLElement,
+  open: MarkdownRendererOptions['onWikiLinkClick'] = () =>
+    notifyInfo('[[…]] 链接只能在笔记里打开，外部文件请先「导入为笔记」'),
+): void {
+  open(readLinkText(link));
+}
+
 /** Nothing for a link that is left to the browser. */
 export function findOpener(link: HTMLAnchorElement): (() => Promise<void>) | undefined {
   const written = link.getAttribute('href') ?? '';
   const path = written.replace(/^app:\/\//i, '');
-  if (ITEM_LINK.test(written)) return () => openItem(written);
+  if (ITEM_LINK.test(written)) return () => followLink(written);
   if (isStoredFilePath(path)) return () => report(({ attachments }) => attachments.open(path));
   // The window's address holds its key, and means nothing to another browser.
-  if (link.origin === location.origin || isOwnAddress(link.href)) return async () => {};
+  if (link.origin === location.origin || isOwnAddress(link.href)) return async () => notifyError(NO_TARGET);
   switch (link.protocol) {
     case 'file:':
       return () => report(({ system }) => system.openPath(fileUrlToPath(link.href)));
@@ -65,14 +76,6 @@ export function findOpener(link: HTMLAnchorElement): (() => Promise<void>) | und
       return () => report(({ system }) => system.openExternal(link.href));
     default:
       return undefined;
-  }
-}
-
-async function openItem(address: string): Promise<void> {
-  try {
-    if (!(await openLink(address))) notifyError('引用内容已删除或尚未同步');
-  } catch (error) {
-    notifyError(errorMessage(error));
   }
 }
 

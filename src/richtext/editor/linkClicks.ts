@@ -2,8 +2,7 @@ import { Extension } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
 import type { MouseEvent as ReactMouseEvent } from 'react';
 import { isStoredFilePath } from '../../markdown/dialect/storedFiles';
-import { readLinkText } from '../../markdown/links/readLinkText';
-import { findOpener } from '../../markdown/preview/answerClick';
+import { findOpener, followWikiLink } from '../../markdown/preview/answerClick';
 import type { WYSIWYGEditorProps } from './editorFace';
 
 /** A click opens links to notes, todos and files. In a web link it only sets the caret: that opens from its bubble. */
@@ -36,5 +35,5 @@ export function answerWikiLinkClick(
   if (!link?.dataset.wikiTarget) return;
   event.preventDefault();
   event.stopPropagation();
-  open?.(readLinkText(link));
+  followWikiLink(link, open);
 }

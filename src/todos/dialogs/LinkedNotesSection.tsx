@@ -6,7 +6,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { PageNote } from '../../../common/types/notes/note';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { ZezarNoteIcon } from '../../icons/appIcons';
-import { openLink } from '../../markdown/links/openLink';
+import { followLink } from '../../markdown/links/openLink';
 import { useAllNotes } from '../../store/useAllNotes';
 import { notifyError } from '../../ui/notify/notify';
 import { appLink, extractAppLinkIds, itemRef } from '../../utils/links/itemLinks';
@@ -27,7 +27,7 @@ export function LinkedNotesSection({ todo, description, onBeforeNavigate }: Link
 
   const open = async (note: PageNote) => {
     try {
-      if (await onBeforeNavigate()) await openLink(appLink('note', itemRef(note)));
+      if (await onBeforeNavigate()) await followLink(appLink('note', itemRef(note)));
     } catch (error) {
       notifyError(errorMessage(error));
     }

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
+import { followLink } from '../../markdown/links/openLink';
 import { useStore } from '../../store/useStore';
-import { openBoardLink } from '../openBoardLink';
 import type { DrawingApi } from '../scene/componentScene';
 import { isNoteCard } from './isNoteCard';
 import { refreshNoteCards } from './noteCards';
@@ -27,7 +27,7 @@ export function useNoteCards(api: DrawingApi | undefined, container: HTMLElement
       // The component would start to edit the card's text.
       event.preventDefault();
       event.stopPropagation();
-      openBoardLink(card.link);
+      void followLink(card.link);
     };
     container.addEventListener('dblclick', openCard, true);
     return () => container.removeEventListener('dblclick', openCard, true);

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { OpenWindowIcon } from '../../../icons/controlIcons';
 import { CopyIcon, EditIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
-import { openLink } from '../../../markdown/links/openLink';
+import { followLink } from '../../../markdown/links/openLink';
 import { CODE_FONT } from '../../../theme/codeFont';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
 import { linkAnchorRect } from '../anchors';
@@ -36,13 +36,12 @@ export function LinkBubbleMenu({ editor, containerRef }: EditorMenuProps) {
 
 function LinkActions({ editor, onEdit }: { readonly editor: Editor; readonly onEdit: () => void }) {
   const href = linkAddress(editor);
-  const open = () => openLink(href).catch((error) => console.error('[WYSIWYGEditor] 打开链接失败:', error));
   return (
     <>
       <Box title={href} sx={addressSx}>
         {href || '未设置链接'}
       </Box>
-      <CompactIconButton title="打开链接" disabled={!href} onClick={open}>
+      <CompactIconButton title="打开链接" disabled={!href} onClick={() => followLink(href)}>
         <OpenWindowIcon />
       </CompactIconButton>
       <CompactIconButton

@@ -3,7 +3,7 @@ import { OpenWindowIcon } from '../../../icons/controlIcons';
 import { ExpandIcon } from '../../../icons/headerIcons';
 import { CopyIcon, EditIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
-import { openLink } from '../../../markdown/links/openLink';
+import { followLink } from '../../../markdown/links/openLink';
 import type { ContextMenuAnchor, ContextMenuItem } from '../../../ui/menus/ItemContextMenu';
 import { clamp } from '../../../utils/clamp';
 import { appLink } from '../../../utils/links/itemLinks';
@@ -33,7 +33,7 @@ export function embedMenuItems(embed: EmbedState): ContextMenuItem[] {
       disabled: !note,
       onClick: embed.edit,
     },
-    { label: '打开原画布', icon: <OpenWindowIcon />, onClick: () => openLink(link) },
+    { label: '打开原画布', icon: <OpenWindowIcon />, onClick: () => followLink(link) },
     {
       label: isExpanded ? '收起' : '展开',
       icon: <ExpandIcon />,
