@@ -2,8 +2,10 @@ import { createHash } from 'node:crypto';
 import { rmSync } from 'node:fs';
 import path from 'node:path';
 import { describe, expect, it } from 'vitest';
+import { DAY_MS } from '../../../common/durations';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
+import { formatStoredTime } from '../../utils/time/storedTime';
 import { NoteService } from '../notes/NoteService';
 import { createWelcomeNotes, TIPS_TITLE, WELCOME_TITLE } from '../welcomeNotes';
 import type { ConflictQuestion } from './records';
@@ -249,6 +251,25 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
       }
     },
   );
+
+  it('brings back a note whose deletion the index has forgotten', async () => {
+    const past = Date.now() - 40 * DAY_MS;
+    const updated_at = formatStoredTime(new Date(past));
+    const [a, b] = await twoDevices((first) => first.write('old', { updated_at: '2020-01-01 00:00:00' }));
+    for (const device of [a, b]) device.restart({}, { now: () => past });
+    a.write('old', { is_deleted: 1, updated_at });
+    await syncInTurn(a, b);
+    expect(b.note('old').is_deleted).toBe(1);
+    for (const device of [a, b]) device.restart();
+    a.write('n', { content: 'new' });
+    await syncInTurn(a, b);
+    expect(dav.read('/Zezar/manifest.json')).not.toContain('"old"');
+
+    a.write('old', { is_deleted: 0 });
+    await a.sync();
+    await b.sync();
+    expect([a, b].map((device) => device.note('old').is_deleted)).toEqual([0, 0]);
+  });
 
   it('keeps a conversion that a stale device overruns by trashing and restoring the note', async () => {
     const [a, b] = await twoDevices();

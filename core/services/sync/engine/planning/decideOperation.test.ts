@@ -36,6 +36,8 @@ it.each([
   ['note', 'b 9', 'a 3 gone', 'a 2', 'upload-delete'],
   ['note', 'b 9', 'a 3 gone', 'a 3 gone', 'download'],
   ['note', 'b 3', 'a 3 gone', 'a 3 gone', 'upload-delete'],
+  ['note', 'a 9', 'a 3 gone', '-', 'download'],
+  ['note', 'a 2', 'a 3 gone', '-', 'upload-delete'],
   ['note', 'a 2 gone', 'b 3 gone', '-', 'same'],
   ['note', 'a 2', 'b 3 wb', 'a 2', 'upload'],
   ['note', 'a 2', 'b 2 wb', 'a 2', 'download'],

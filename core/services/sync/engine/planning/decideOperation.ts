@@ -57,7 +57,8 @@ function decideDeletion(remote: Entry, local: Entry, cached?: Entry): Decision {
     cached !== undefined && sayOther(entry, cached) && sayOther(remote, local);
   const isNewThere = hasNews(remote);
   if (remote.d && local.d) return isNewThere || (cached?.d === 0 && hasNews(local)) ? JOIN : SAME;
-  if (local.d && cached?.d && local.t < remote.t) return hasNews(local) ? JOIN : DOWNLOAD;
+  // After a month the index no longer tells of a deletion, and whoever takes the note out of the trash sends it anew.
+  if (local.d && cached?.d !== 0 && local.t < remote.t) return hasNews(local) ? JOIN : DOWNLOAD;
   if (local.d) return { operation: 'upload-delete' };
   const wasUsedSince = cached && local.t > remote.t && (!cached.d || local.t > cached.t);
   if (!wasUsedSince) return { operation: 'delete-local' };
