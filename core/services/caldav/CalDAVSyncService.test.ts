@@ -240,6 +240,14 @@ describe('todos made here', () => {
     expect(await service.getSyncStatus()).toMatchObject({ mappingCount: 1, lastSync: expect.any(String) });
   });
 
+  it('describe themselves there without the marks of Markdown, and keep these here', async () => {
+    const todo = todos.create({ content: 'wood', description: '2\\*3\\*4' });
+    await service.syncNow();
+    await service.syncNow();
+    expect(await other.read()).toContain('DESCRIPTION:2*3*4');
+    expect(todos.findAll()).toEqual([todo]);
+  });
+
   it.each(['lose-reply', 'drop', 504, 507] as const)(
     'get one item when the first write meets %s',
     async (fault) => {

@@ -4,6 +4,7 @@ import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { DueDate, TodoRecord } from '../../../common/types/todos/todo';
 import { toDateText } from '../../utils/time/dateText';
 import { formatLocalTime, readTime } from '../../utils/time/timeText';
+import { DescriptionFormat } from '../calendars/DescriptionFormat';
 import { parseTimestamp } from '../sync/storage/times';
 import { type Due, readInZone } from './dueDates';
 import { findCurrent, moveTo, moveToNext, separate, shift } from './occurrences';
@@ -43,10 +44,14 @@ export interface TodoItem {
 
 /** Todos as iCalendar text, and back. */
 export class ItemFormat {
-  private constructor(private readonly ical: typeof ICAL) {}
+  private constructor(
+    private readonly ical: typeof ICAL,
+    readonly descriptions: DescriptionFormat,
+  ) {}
 
   static async load(): Promise<ItemFormat> {
-    return new ItemFormat((await import('ical.js')).default); // Most people never need it.
+    const { default: ical } = await import('ical.js'); // Most people never need it.
+    return new ItemFormat(ical, await DescriptionFormat.load());
   }
 
   write(todo: TodoRecord, uid: string): string {
@@ -120,7 +125,9 @@ export class ItemFormat {
       content: () => item.updatePropertyWithValue('summary', toItemText(todo.content)),
       // Some programs keep the same text there with its formats, and would go on showing it.
       description: () =>
-        item.updatePropertyWithValue('description', toItemText(todo.description)).removeParameter('altrep'),
+        item
+          .updatePropertyWithValue('description', toItemText(this.descriptions.write(todo.description)))
+          .removeParameter('altrep'),
       due_date: () => this.writeDue(item, todo.due_date),
       is_completed: () => this.writeStatus(item, Boolean(todo.is_completed)),
       is_important: () => item.updatePropertyWithValue('priority', todo.is_important ? 1 : 9),

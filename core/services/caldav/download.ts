@@ -77,10 +77,10 @@ function takeItem(run: CalDAVRun, url: string, item: TodoItem): Outcome {
   return updated ? 'written' : 'agreed';
 }
 
-function createTodo({ todos, mappings, records }: CalDAVRun, item: TodoItem): Outcome {
+function createTodo({ format, todos, mappings, records }: CalDAVRun, item: TodoItem): Outcome {
   const todo = todos.create({
     content: item.summary,
-    description: item.description,
+    description: format.descriptions.read(item.description),
     due_date: followDue(null, item.due),
     is_completed: item.isCompleted ? 1 : 0,
     is_important: item.isImportant ? 1 : 0,
@@ -92,15 +92,16 @@ function createTodo({ todos, mappings, records }: CalDAVRun, item: TodoItem): Ou
 }
 
 /** Writing the same again would make every todo look changed, and every done one done just now. */
-function differences({ records }: CalDAVRun, todo: TodoRecord, item: TodoItem): TodoColumns {
+function differences({ format, records }: CalDAVRun, todo: TodoRecord, item: TodoItem): TodoColumns {
   // On a computer that travels, both can name another day than before without a change.
   const isSameDue = records.hasSameDue(item) && !records.changedFields(item.uid, todo).includes('due_date');
   const dueDate = isSameDue ? todo.due_date : followDue(todo.due_date, item.due);
   const isOther = (own: string, theirs: string) => toItemText(own) !== toItemText(theirs);
+  const description = format.descriptions.read(item.description, todo.description);
   const isOtherStatus = Boolean(todo.is_completed) !== item.isCompleted && !isDayTicked(todo, item);
   return {
     ...(isOther(todo.content, item.summary) && { content: item.summary }),
-    ...(isOther(todo.description, item.description) && { description: item.description }),
+    ...(isOther(todo.description, description) && { description }),
     ...(isOtherStatus && { is_completed: item.isCompleted ? 1 : 0 }),
     ...(dueDate !== todo.due_date && { due_date: dueDate }),
   };

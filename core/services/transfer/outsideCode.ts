@@ -15,8 +15,7 @@ let tools: Promise<Tools> | undefined;
 
 /** Changes a note's text but for its code and formulas, where `[[ -f x ]]` and `a[i](x)` are no links. */
 export async function changeOutsideCode(text: string, change: (visible: string) => string): Promise<string> {
-  tools ??= loadTools();
-  return (await tools).protect(text, change);
+  return (await getMarkdownTools()).protect(text, change);
 }
 
 /** For other programs, which know no table block. The editor reads such a table, too. */
@@ -41,13 +40,17 @@ export async function findOutsideCode<Found>(
 /** The text of the first `# heading` that says something. A comment in a block of code is none. */
 export async function findFirstHeading(text: string): Promise<string | undefined> {
   if (!/^#[ \t]/m.test(text)) return undefined;
-  tools ??= loadTools();
-  const blocks = (await tools).parseBlocks(text);
+  const blocks = (await getMarkdownTools()).parseBlocks(text);
   const isHeading = (index: number) => {
     const { type, markup, level } = blocks[index] ?? {};
     return type === 'heading_open' && markup === '#' && level === 0;
   };
   return blocks.find(({ content }, index) => content && isHeading(index - 1))?.content;
+}
+
+export function getMarkdownTools(): Promise<Tools> {
+  tools ??= loadTools();
+  return tools;
 }
 
 async function loadTools(): Promise<Tools> {

@@ -1,6 +1,6 @@
+import { escapeWords } from '../../../common/markdown/escapeWords';
 import { isTabSeparatedTable, rowsToMarkdownTable, tabTextToMarkdownTable } from '../text/markdownTables';
 import { clipboardHtmlToMarkdown } from './html/clipboardHtmlToMarkdown';
-import { escapeWords } from './html/escapeWords';
 import { isInCodeFont } from './html/isCodeStyledHtml';
 import { htmlTableToMarkdown } from './tables/htmlTableToMarkdown';
 

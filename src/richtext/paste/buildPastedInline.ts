@@ -1,6 +1,6 @@
 import type { Mark, Node, Schema } from '@tiptap/pm/model';
+import { splitLine } from '../../../common/markdown/splitLine';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
-import { splitLine } from '../../markdown/paste/splitLine';
 import { pasteParser } from './pasteParser';
 
 /** One line of plain text, with its addresses as links and its formulas typeset. */

@@ -1,10 +1,10 @@
+import { splitLine } from '../../../common/markdown/splitLine';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { readCode } from '../../markdown/paste/html/code';
 import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
 import { takeTick } from '../../markdown/paste/html/takeTick';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
 import { unwrapNumberedCode } from '../../markdown/paste/html/unwrapNumberedCode';
-import { splitLine } from '../../markdown/paste/splitLine';
 import { isInk } from './isInk';
 import { onlyBlockFormula } from './pasteParser';
 

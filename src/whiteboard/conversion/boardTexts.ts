@@ -1,9 +1,9 @@
 import { isRecord } from '../../../common/isRecord';
 import { changeAroundAddresses } from '../../../common/markdown/bareAddresses';
 import { fenceCode } from '../../../common/markdown/fenceCode';
+import { splitLine } from '../../../common/markdown/splitLine';
 import { listWikiLinks } from '../../../common/markdown/wikiLinks';
 import type { WhiteboardElement } from '../../../common/types/notes/whiteboard';
-import { splitLine } from '../../markdown/paste/splitLine';
 import { sum } from '../../utils/diagrams/lists';
 import { angleBracketUrl } from '../../utils/links/linkTargets';
 import { isTableRow, isTableSeparator } from '../../utils/previews/markdownBlocks';

@@ -1,8 +1,8 @@
+import { escapeWords } from '../../../../common/markdown/escapeWords';
 import { collapseSpaces } from '../../text/pastedText';
 import { tableToMarkdown } from '../tables/htmlTableToMarkdown';
 import { holdsBlocks, isBlockElement } from './blockElements';
 import { codeFence } from './code';
-import { escapeWords } from './escapeWords';
 import { inlineHtmlToMarkdown } from './inlineHtmlToMarkdown';
 import { joinLines } from './joinLines';
 import { findOwnMarkdown } from './ownMarkup';

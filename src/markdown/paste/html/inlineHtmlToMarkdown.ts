@@ -1,9 +1,9 @@
+import { escapeWords } from '../../../../common/markdown/escapeWords';
 import { angleBracketUrl } from '../../../utils/links/linkTargets';
 import { normalizeLinkHref } from '../../links/normalizeLinkHref';
 import { collapseSpaces } from '../../text/pastedText';
 import { isBlockElement } from './blockElements';
 import { codeSpan } from './code';
-import { escapeWords } from './escapeWords';
 import { imageToMarkdown } from './imageToMarkdown';
 import { joinLines } from './joinLines';
 import { findOwnMarkdown, restoreAppAddress } from './ownMarkup';

@@ -1,5 +1,5 @@
-import { escapeInline } from '../../../../common/markdown/plainText';
-import { splitLine } from '../splitLine';
+import { escapeInline } from './plainText';
+import { splitLine } from './splitLine';
 
 /**
  * Fences, code, links and what is bold, struck out or highlighted, as chats and the sources of texts show them. Signs such as in

@@ -1,4 +1,4 @@
-import { InlineMathScanner } from '../../../common/markdown/inlineMath';
+import { InlineMathScanner } from './inlineMath';
 
 interface LinePiece {
   /** In a `verbatim` one nothing is looked for: it is a code span or a wiki link, with its delimiters. */

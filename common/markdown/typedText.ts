@@ -1,0 +1,57 @@
+import type { ParseBlocks } from './createBlockParser';
+import { escapeWords, holdsMarkdown } from './escapeWords';
+import type { ProtectCodeAndMath } from './protectCodeAndMath';
+
+interface Tools {
+  readonly parseBlocks: ParseBlocks;
+  readonly protect: ProtectCodeAndMath;
+}
+
+interface Typed {
+  readonly text: string;
+  /** Makes the note's text of what the box holds by then. */
+  readonly write: (text: string) => string;
+}
+
+/** Their lines have indents of their own. */
+const BLOCKS = /^(?:(?:bullet|ordered)_list_open|fence|zezar_math_block)$/;
+/** Stands for a blank of an indent, which would make code of its paragraph. */
+const BLANK = '\uf8ff';
+
+/** Between the Markdown of notes and todos, and the boxes and programs that know only plain text. */
+export class TypedText {
+  constructor(private readonly tools: Tools) {}
+
+  /**
+   * What was typed into a plain box, as a note that reads the same: with paths such as `\\server\folder`, indented paragraphs
+   * and signs such as `2*3*4`. Lists, code, formulas and words between marks are Markdown there, too.
+   */
+  readonly toMarkdown = (text: string): string => {
+    const write = (words: string) => (holdsMarkdown(words) ? escapeBackslashes(words) : escapeWords(words));
+    return this.tools.protect(this.keepIndents(text), write).replaceAll(BLANK, '&nbsp;');
+  };
+
+  /** The text of a note for a plain box. One that can't have been typed there is shown as its Markdown. */
+  readonly fromMarkdown = (markdown: string): Typed => {
+    const read = (words: string) => words.replace(/\\([!-/:-@[-`{-~])/g, '$1');
+    const text = this.tools.protect(markdown.replaceAll('&nbsp;', BLANK), read).replaceAll(BLANK, ' ');
+    const isTyped = this.toMarkdown(text) === markdown;
+    return isTyped ? { text, write: this.toMarkdown } : { text: markdown, write: (words) => words };
+  };
+
+  private keepIndents(text: string): string {
+    const inBlocks = new Set<number>();
+    for (const { type, map } of this.tools.parseBlocks(text)) {
+      if (map && BLOCKS.test(type)) for (let line = map[0]; line < map[1]; line++) inBlocks.add(line);
+    }
+    const keep = (line: string, index: number) =>
+      inBlocks.has(index)
+        ? line
+        : line.replace(/^[ \t]{2,}(?=\S)/, (blanks) => BLANK.repeat(blanks.replaceAll('\t', '    ').length));
+    return text.split('\n').map(keep).join('\n');
+  }
+}
+
+function escapeBackslashes(text: string): string {
+  return text.replace(/\\(?=[!-/:-@[-`{-~]|$)/gm, '\\\\');
+}
