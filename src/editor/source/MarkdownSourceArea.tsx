@@ -111,6 +111,7 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
         placeholder={translate('common.startWritingMarkdown')}
         spellCheck={false}
         data-zezar-scroll-source="true"
+        data-own-file-drop="mixed"
         onInput={take}
         onCompositionEnd={editing.endWord}
         onKeyDown={(event) => wayOut.takes(event) || handleKey(event, source)}

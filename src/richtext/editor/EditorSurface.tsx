@@ -34,7 +34,7 @@ export function EditorSurface(props: WYSIWYGEditorProps & OpenEditor) {
       sx={{ flex: 1, height: '100%', minWidth: 0, minHeight: 0, display: 'flex', flexDirection: 'column' }}
     >
       <RemoteVersionBanner sync={sync} />
-      <Scroller ref={containerRef} data-zezar-scroll-source="true">
+      <Scroller ref={containerRef} data-zezar-scroll-source="true" data-own-file-drop="mixed">
         <EditorContent
           editor={editor}
           onClickCapture={(event) => answerWikiLinkClick(event, onWikiLinkClick)}

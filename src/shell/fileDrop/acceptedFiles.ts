@@ -16,6 +16,7 @@ export const NOTE_TEXT_EXTENSIONS: readonly string[] = [
 export const NOTE_FILE_DEFAULT_EXTENSIONS = NOTE_TEXT_EXTENSIONS;
 
 let enabledNoteFileExtensions = NOTE_FILE_DEFAULT_EXTENSIONS;
+let knownExtensions = NOTE_FILE_DEFAULT_EXTENSIONS;
 
 /** Answers the extensions that are accepted from now on, without dots. A failure keeps those that were. */
 export async function refreshNoteFileExtensions(): Promise<readonly string[]> {
@@ -23,6 +24,7 @@ export async function refreshNoteFileExtensions(): Promise<readonly string[]> {
     const answer = await findBridge()?.externalFiles?.getFileTypes();
     if (answer?.success && answer.data) {
       const { types, enabled } = answer.data;
+      knownExtensions = types.flatMap(({ extensions }) => extensions);
       enabledNoteFileExtensions = types.flatMap(({ id, extensions }) =>
         enabled.includes(id) ? extensions : [],
       );
@@ -40,4 +42,11 @@ export function fileNameExtension(name: string): string {
 
 export function isNoteFileAccepted(file: Pick<File, 'name'>): boolean {
   return enabledNoteFileExtensions.includes(fileNameExtension(file.name));
+}
+
+/** Why a file can't become a note, and what the user can do. */
+export function explainRefusal(file: Pick<File, 'name'>): string {
+  return knownExtensions.includes(fileNameExtension(file.name))
+    ? '这种文件没有在「设置 → 笔记与文件」里开启'
+    : '它不能单独成为笔记，可以拖进一篇笔记的正文';
 }

@@ -68,6 +68,7 @@ it('makes notes of what it can, names the rest and shows the last note', async (
     fileOf(new Uint8Array([0xff, 0xfe, 0x60, 0x4f, 0x7d, 0x59]), 'a.b.MD'),
     fileOf('![](b.png)', 'b.md'),
     fileOf('x', 'off.txt'),
+    fileOf('x', 'photo.jpg'),
     fileOf(new Uint8Array(MAX_NOTE_FILE_BYTES + 1), 'big.md'),
     fileOf('PK\x03\x04\0', 'packed.md'),
     fileOf('{}', 'bad.excalidraw'),
@@ -82,6 +83,7 @@ it('makes notes of what it can, names the rest and shows the last note', async (
     '已打开 4 个文件并保存为笔记',
     'b.md：1 张图片未找到（/in/b.md.png）',
     'off.txt：这种文件没有在「设置 → 笔记与文件」里开启',
+    'photo.jpg：它不能单独成为笔记，可以拖进一篇笔记的正文',
     'big.md：文件超过 20 MB',
     'packed.md：这不是文本文件',
     'bad.excalidraw：画布格式无效',
@@ -121,6 +123,8 @@ it('has files wait in line that come while others are read, and goes on naming w
 it.each([
   ['editor', ['a.png'], 'element'],
   ['editor', ['a.png', 'a.md'], 'window'],
+  ['text', ['a.png', 'a.md'], 'element'],
+  ['text', ['a.md', 'b.md'], 'window'],
   ['list', ['a.png'], 'window'],
   ['assistant', ['a.md'], 'element'],
 ])('a drop on the %s of %j goes to the %s', (place, names, taker) => {
@@ -130,6 +134,7 @@ it.each([
       <p>editor</p>
       <p data-note-file-drop>list</p>
       <p data-own-file-drop>assistant</p>
+      <p data-own-file-drop="mixed">text</p>
     </div>,
   );
   onTestFinished(watchFileDrops(() => takers.push('window')));

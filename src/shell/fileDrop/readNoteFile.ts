@@ -8,7 +8,7 @@ import { requireData } from '../../api/requireData';
 import { importMarkdown } from '../../markdown/paste/pictures/importMarkdown';
 import { saveInlineImagesInMarkdown } from '../../markdown/paste/pictures/saveInlineImagesInMarkdown';
 import { readBytes } from '../../utils/media/readBytes';
-import { fileNameExtension, isNoteFileAccepted, NOTE_TEXT_EXTENSIONS } from './acceptedFiles';
+import { explainRefusal, fileNameExtension, isNoteFileAccepted, NOTE_TEXT_EXTENSIONS } from './acceptedFiles';
 import { findPath } from './findPath';
 
 export const MAX_NOTE_FILE_BYTES = 20 * MB;
@@ -21,7 +21,7 @@ interface ReadFile {
 
 /** The note that a file becomes. Fails with a sentence for the user. */
 export async function readNoteFile(file: File): Promise<ReadFile> {
-  if (!isNoteFileAccepted(file)) throw new Error('这种文件没有在「设置 → 笔记与文件」里开启');
+  if (!isNoteFileAccepted(file)) throw new Error(explainRefusal(file));
   const isText = NOTE_TEXT_EXTENSIONS.includes(fileNameExtension(file.name));
   const { note, leftOut } = isText ? await readText(file) : await convert(file);
   const time = file.lastModified > 0 ? new Date(file.lastModified).toISOString() : undefined;

@@ -2,8 +2,9 @@ import { takeDrop } from '../../utils/dom/takeDrop';
 import { isNoteFileAccepted } from './acceptedFiles';
 
 const DROP_ZONE = '[data-note-file-drop]';
-/** Such an element makes something else of files, an attachment for example. */
+/** Such an element makes something else of files, an attachment for example. A text does so with "mixed" ones only. */
 const OWN_DROP = '[data-own-file-drop]';
+const TEXT = '[data-own-file-drop="mixed"]';
 const HIGHLIGHT = 'data-file-drag-over';
 
 /** Takes the files that are dropped on the window, before any element hears of them. Answers how to end it. */
@@ -25,7 +26,9 @@ export function watchFileDrops(take: (files: readonly File[]) => void): () => vo
   const drop = (event: DragEvent) => {
     highlight(null);
     const files = [...(event.dataTransfer?.files ?? [])];
-    if (files.length === 0 || findAround(event, OWN_DROP)) return;
+    if (files.length === 0) return;
+    const isTaken = findAround(event, TEXT) ? !files.every(isNoteFileAccepted) : findAround(event, OWN_DROP);
+    if (isTaken) return;
     if (!findAround(event, DROP_ZONE) && !files.some(isNoteFileAccepted)) return;
     takeDrop(event);
     take(files);

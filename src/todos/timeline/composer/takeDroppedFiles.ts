@@ -8,6 +8,8 @@ export function carriesFiles({ dataTransfer }: DragEvent): boolean {
 /** For the element around the composer. Dragged text is left to the browser, which drops it into a field. */
 export function takeDroppedFiles(capture: Capture) {
   return {
+    // Tells the window not to make notes of them.
+    'data-own-file-drop': '',
     onDragOver: (event: DragEvent) => {
       if (!carriesFiles(event)) return;
       event.preventDefault();
