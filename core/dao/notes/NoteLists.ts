@@ -60,13 +60,13 @@ export class NoteLists extends StoredTables {
       .map(({ title }) => title);
   }
 
-  /** The notes whose text may link to a title. Whoever reads them knows for certain. */
+  /** The notes whose text may link to a title, those in the trash too. Whoever reads them knows for certain. */
   findLinkingIds(title: string): number[] {
     // Signs can be written in several ways, and LIKE knows both cases of no other letters.
     const letters = title.replace(/[^a-z\d\p{Script=Han}]+/giu, '%');
     return this.prepare<{ id: number }>(
       `SELECT id FROM notes
-       WHERE is_deleted = 0 AND note_type <> 'whiteboard' AND instr(content, '[[') AND content LIKE ?`,
+       WHERE note_type <> 'whiteboard' AND instr(content, '[[') AND content LIKE ?`,
     )
       .all(`%[[%${letters}%`)
       .map(({ id }) => id);

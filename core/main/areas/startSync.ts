@@ -9,6 +9,7 @@ import { NewNotes } from './NewNotes';
 export async function startSync(core: Core): Promise<void> {
   const service = getSyncService();
   keepOverwrittenDownloads(core);
+  followTitles(core);
   announceChanges(core);
   await getSyncHandler().initialize();
 
@@ -27,6 +28,14 @@ function keepOverwrittenDownloads({ services: { noteDAO, noteService } }: Core):
     if (note) arrivals.noteDownload(change.replaced, note);
   });
   noteService?.on('note-updated', (note) => arrivals.noteSave(note));
+}
+
+function followTitles({ services: { noteDAO, noteService } }: Core): void {
+  getSyncService().on('localDataChanged', (change) => {
+    if (change.kind !== 'note' || !change.replaced) return;
+    const title = noteDAO?.findBySyncId(change.syncId)?.title ?? '';
+    void noteService?.followArrivedTitle(change.replaced.title, title);
+  });
 }
 
 /** A pass writes past the services. An editor that didn't hear of it would undo the change with its next save. */

@@ -577,6 +577,25 @@ describe('the links to a title', () => {
   });
 
   it.each([
+    ['here', (id: number) => service.updateNote(id, { title: 'New', program })],
+    [
+      'on another computer',
+      (id: number) => {
+        service.noteDAO.update(id, { title: 'New' });
+        return service.followArrivedTitle('Old', 'New');
+      },
+    ],
+  ])('follow it in the trash, too, when it changes %s', async (_where, rename) => {
+    const { id } = addNote({ title: 'Old' });
+    const trashed = addNote({ content: '[[Old]]' });
+    service.noteDAO.softDelete(trashed.id);
+    const { updated_at, deleted_at } = service.noteDAO.findByIdIncludeDeleted(trashed.id) ?? {};
+    await rename(id);
+    const kept = { content: '[[New]]', is_deleted: 1, updated_at, deleted_at };
+    expect(service.noteDAO.findByIdIncludeDeleted(trashed.id)).toMatchObject(kept);
+  });
+
+  it.each([
     ['lead to another note with the old title', 'Old'],
     ['would lead to another note with the new one', 'new'],
   ])('stay where they %s', async (_reason, title) => {

@@ -31,30 +31,52 @@ export function planRename(noteDAO: NoteDAO, oldTitle: string, newTitle: string)
   return { oldTitle, newTitle, longerTitles };
 }
 
-/** Answers how many notes it has changed. */
+/**
+ * Those in the trash follow as well, or a click in one that comes back would make an empty note. Answers how many of the others
+ * it has changed.
+ */
 export async function renameLinks(
-  { noteDAO, dbManager }: Store,
+  store: Store,
   rename: LinkRename,
   { onRename, onWritten }: Hearers,
 ): Promise<number> {
+  onRename(rename);
+  let affected = 0;
+  await rewrite(store, rename, false, (note) => {
+    affected += 1;
+    onWritten(note);
+  });
+  if (affected > 0) onRename(rename);
+  return affected;
+}
+
+/** For a title that comes from another computer: there, all links but those in this computer's trash have followed it. */
+export function renameTrashedLinks(store: Store, rename: LinkRename): Promise<void> {
+  return rewrite(store, rename, true, () => {});
+}
+
+async function rewrite(
+  { noteDAO, dbManager }: Store,
+  rename: LinkRename,
+  isOnlyTrash: boolean,
+  onWritten: Hearers['onWritten'],
+): Promise<void> {
   const toRenamed = createLinkRenamer(rename);
   const letOthersIn = takeTurns();
   const write = (id: number) =>
     noteDAO.inTransaction(() => {
-      const content = noteDAO.findById(id)?.content ?? '';
-      const renamed = toRenamed(content);
-      return renamed === content ? null : noteDAO.update(id, { content: renamed });
+      const note = noteDAO.findByIdIncludeDeleted(id);
+      const content = toRenamed(note?.content ?? '');
+      if (!note || content === note.content || (isOnlyTrash && !note.is_deleted)) return null;
+      // Nobody has changed it, and its time in the trash goes on.
+      const { updated_at, is_deleted } = note;
+      if (is_deleted) return noteDAO.update(id, { content, updated_at }, { skipChangeLog: true });
+      return noteDAO.update(id, { content });
     });
 
-  onRename(rename);
-  let affected = 0;
   for (const id of noteDAO.findLinkingIds(rename.oldTitle)) {
     await letOthersIn();
     const note = await dbManager.whenWritable(() => write(id));
-    if (!note) continue;
-    affected += 1;
-    onWritten(note);
+    if (note) onWritten(note);
   }
-  if (affected > 0) onRename(rename);
-  return affected;
 }
