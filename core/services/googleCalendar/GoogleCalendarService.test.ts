@@ -199,7 +199,7 @@ describe('with an account', () => {
   });
 
   it('writes open todos, renames their events and removes those of deleted ones', async () => {
-    const kept = todos.create({ content: 'kept', due_date: day(1) });
+    const kept = todos.create({ content: 'kept', description: '2\\*3', due_date: day(1) });
     const gone = [
       todos.create({ content: 'gone', due_date: day(1) }),
       todos.create({ content: 'gone on both sides', due_date: day(1) }),
@@ -207,6 +207,7 @@ describe('with an account', () => {
     const done = todos.create({ content: 'done later', due_date: day(1) });
     todos.create({ content: 'done', is_completed: 1 });
     expect(await service.syncNow()).toMatchObject({ localToRemote: 4, deleted: 0 });
+    expect([...google.events.values()].map(({ description }) => description)).toContain('2*3');
 
     const mapped: Record<string, string> = JSON.parse(stored('sync_mappings'));
     google.events.delete(mapped[`todo_${gone[1]?.id}`] ?? '');
@@ -399,13 +400,15 @@ describe('with an account', () => {
 
   it('makes one todo of an event, follows it when it is newer, and leaves it deleted', async () => {
     await service.saveConfig({ ...CHOICE, syncDirection: 'download' });
-    const { id } = google.put({ start: { date: day(1) }, description: '[紧急]' });
+    const { id } = google.put({ start: { date: day(1) }, description: '[紧急]<br><b>带</b> 2*3' });
     expect((await service.syncNow()).remoteToLocal).toBe(1);
     const announced = pages.pushed('todo:changed').length;
     expect(announced).toBeGreaterThan(0);
     expect((await service.syncNow()).remoteToLocal).toBe(0);
     expect(pages.pushed('todo:changed')).toHaveLength(announced);
-    expect(todos.findAll()).toMatchObject([{ content: '无标题事件', due_date: day(1), is_urgent: 1 }]);
+    expect(todos.findAll()).toMatchObject([
+      { content: '无标题事件', description: '**带** 2\\*3', due_date: day(1), is_urgent: 1 },
+    ]);
 
     google.put({ summary: 'newer', updated: later() }, id);
     await service.syncNow();

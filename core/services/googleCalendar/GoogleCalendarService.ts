@@ -14,6 +14,7 @@ import { UNREADABLE_SECRET } from '../../utils/secrets/secureValue';
 import { createBroadcast } from '../../utils/windows/broadcast';
 import { CalendarRuns } from '../calendars/CalendarRuns';
 import { createHandler } from '../calendars/createHandler';
+import { DescriptionFormat } from '../calendars/DescriptionFormat';
 import { SyncMappings } from '../calendars/SyncMappings';
 import { SyncTimer, toIntervalMs } from '../calendars/SyncTimer';
 import { downloads, readText, uploads } from '../calendars/storedSettings';
@@ -123,7 +124,7 @@ export class GoogleCalendarService {
   syncNow(): Promise<CalendarSyncResult> {
     return this.runs.run(async () => {
       const { calendarId, syncDirection } = readConfig(this.settings);
-      const run = this.prepareRun(calendarId);
+      const run = await this.prepareRun(calendarId);
       await this.expectCalendar(run);
       const timestamp = new Date().toISOString();
       if (run.mappings.size === 0 && run.withoutEvent.size > 0)
@@ -155,15 +156,17 @@ export class GoogleCalendarService {
     return { calendars };
   }
 
-  private prepareRun(calendarId: string): GoogleRun {
+  private async prepareRun(calendarId: string): Promise<GoogleRun> {
     const api = this.account.requireApi();
     if (!calendarId) throw new Error('未选择日历');
+    const descriptions = await DescriptionFormat.load();
     const all = this.todos.findAll();
     const withoutEvent = all.filter(({ id }) => this.syncMappings.itemOf(id) === undefined);
     return {
       api,
       calendarId,
       limits: this.google.limits,
+      descriptions,
       todos: this.todos,
       atStart: new TodosAtStart(all),
       mappings: this.syncMappings,

@@ -1,5 +1,6 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { TodoDAO } from '../../dao/TodoDAO';
+import type { DescriptionFormat } from '../calendars/DescriptionFormat';
 import type { SyncMappings } from '../calendars/SyncMappings';
 import type { TodosAtStart } from '../calendars/TodosAtStart';
 import type { CalendarApi } from './CalendarApi';
@@ -11,6 +12,7 @@ export interface GoogleRun {
   readonly api: CalendarApi;
   readonly calendarId: string;
   readonly limits: TimeLimits;
+  readonly descriptions: DescriptionFormat;
   readonly todos: TodoDAO;
   readonly atStart: TodosAtStart;
   readonly mappings: SyncMappings;

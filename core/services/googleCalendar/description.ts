@@ -20,24 +20,26 @@ export function encodeDescription({ description, is_important, is_urgent, tags }
   return [tokens.filter(Boolean).join(''), description?.trim() && description].filter(Boolean).join('\n');
 }
 
-/** `toMarkdown` reads the HTML that Google's own editor writes. */
-export function decodeDescription(written = '', toMarkdown: (html: string) => string = String): Described {
+/** `read` makes Markdown of the words, which can be HTML. */
+export function decodeDescription(written = '', read: (text: string) => string = String): Described {
   const text = written.replace(BEFORE_TOKENS, '');
   const matches = [...text.matchAll(TOKENS)];
   const tokens = matches.map(([token]) => token);
   return {
-    description: readText(text.slice(tokens.join('').length), toMarkdown).trim(),
+    description: read(text.slice(tokens.join('').length).trim()).trim(),
     is_important: tokens.includes(IMPORTANT) ? 1 : 0,
     is_urgent: tokens.includes(URGENT) ? 1 : 0,
     tags: matches.find(([, tags]) => tags)?.[1] ?? '',
   };
 }
 
-function readText(text: string, toMarkdown: (html: string) => string): string {
-  if (!HTML.test(text)) return text;
-  const html = text
-    .replace(ITEM_LINK, '<a href="$2">$1</a>')
-    // What was plain before it was edited there keeps its line breaks.
-    .replace(/(?<!>)\n|\n(?!\s*<)/g, '<br>');
-  return toMarkdown(html);
+/** As Google's own editor writes it. Nothing for plain text. */
+export function findHtml(text: string): string | undefined {
+  if (!HTML.test(text)) return undefined;
+  return (
+    text
+      .replace(ITEM_LINK, '<a href="$2">$1</a>')
+      // What was plain before it was edited there keeps its line breaks.
+      .replace(/(?<!>)\n|\n(?!\s*<)/g, '<br>')
+  );
 }

@@ -6,6 +6,7 @@ import { withTimeout } from '../../../common/withTimeout';
 import { getInstance } from '../../dao/DatabaseManager';
 import { storeTogether } from '../calendars/storeTogether';
 import { adoptEvent } from './adopt';
+import { findHtml } from './description';
 import {
   convertEventToTodo,
   type EventField,
@@ -31,11 +32,18 @@ const PAGE_SIZE = 500;
 const MAX_PAGES = 40;
 const EVENTS_AT_ONCE = 100;
 
+/** `present` is the todo that follows the event. */
+type ReadEvent = (event: ListedEvent, present?: TodoRecord) => ReturnType<typeof convertEventToTodo>;
+
 /** Brings the calendar's events into the todos. Answers how many todos were made or changed. */
 export async function syncRemoteToLocal(run: GoogleRun): Promise<number> {
   const events = await listEvents(run);
   const { htmlToMarkdown } = await import('../htmlToMarkdown'); // Most people never need it.
-  const read = (event: ListedEvent) => convertEventToTodo(event, htmlToMarkdown);
+  const read: ReadEvent = (event, present) =>
+    convertEventToTodo(event, (text) => {
+      const html = findHtml(text);
+      return html === undefined ? run.descriptions.read(text, present?.description) : htmlToMarkdown(html);
+    });
   let count = 0;
   try {
     for (let start = 0; start < events.length; start += EVENTS_AT_ONCE) {
@@ -88,7 +96,7 @@ async function* listPages({ api, calendarId, limits }: GoogleRun): AsyncGenerato
   }
 }
 
-function tryToTake(run: GoogleRun, event: ListedEvent, read: typeof convertEventToTodo): boolean {
+function tryToTake(run: GoogleRun, event: ListedEvent, read: ReadEvent): boolean {
   try {
     return takeEvent(run, event, read);
   } catch (error) {
@@ -98,7 +106,7 @@ function tryToTake(run: GoogleRun, event: ListedEvent, read: typeof convertEvent
   }
 }
 
-function takeEvent(run: GoogleRun, event: ListedEvent, read: typeof convertEventToTodo): boolean {
+function takeEvent(run: GoogleRun, event: ListedEvent, read: ReadEvent): boolean {
   const { todos, mappings, records, atStart, openInserts } = run;
   const todoId = mappings.todoOf(event.id) ?? adoptEvent(run, event)?.id;
   if (todoId === undefined) {
@@ -116,7 +124,7 @@ function takeEvent(run: GoogleRun, event: ListedEvent, read: typeof convertEvent
   const fields = fieldsToTake(run, todo, event);
   records.setEvent(event);
   if (fields.length === 0) return false;
-  const taken = read(event);
+  const taken = read(event, todo);
   const columns = fields.flatMap((field) => TODO_COLUMNS[field].map((column) => [column, taken[column]]));
   const updated = todos.update(todo.id, Object.fromEntries(columns));
   if (updated) records.setTodo(event.id, updated, fields);

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { todoRecord } from '../../../common/testRecords';
 import { describeInTimeZones } from '../../../common/testTimeZones';
 import { htmlToMarkdown } from '../htmlToMarkdown';
-import { decodeDescription } from './description';
+import { decodeDescription, findHtml } from './description';
 import { convertEventToTodo, convertTodoToEvent, shouldUpdateLocal } from './events';
 
 const now = new Date('2025-11-20T23:30:00Z');
@@ -27,9 +27,8 @@ it.each([
   ['<ul><li>预算</li><li>2*3*4</li></ul>', '- 预算\n- 2\\*3\\*4'],
   ['议程<br>\n<b>预算</b>\n人员', '议程  \n**预算**  \n人员'],
   ['<p>[重要]<br>[会议](app://note/a-b)</p>', '[会议](app://note/a-b)'],
-  ['A组<B组\nList<String>', 'A组<B组\nList<String>'],
 ])("reads %j from Google's editor", (text, description) => {
-  const read = decodeDescription(text, htmlToMarkdown);
+  const read = decodeDescription(text, (written) => htmlToMarkdown(findHtml(written) ?? ''));
   expect(read).toMatchObject({ description, is_important: text.includes('[重要]') ? 1 : 0 });
 });
 

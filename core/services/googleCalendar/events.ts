@@ -69,13 +69,13 @@ export function convertTodoToEvent(todo: TodoRecord, now = new Date()): EventToW
 
 export function convertEventToTodo(
   event: ListedEvent,
-  toMarkdown?: (html: string) => string,
+  readText?: (text: string) => string,
   now = new Date(),
 ) {
   return {
     content: event.summary || '无标题事件',
     is_completed: event.status === 'cancelled' ? 1 : 0,
-    ...decodeDescription(event.description, toMarkdown),
+    ...decodeDescription(event.description, readText),
     ...parseEventTime(event, now),
   } as const;
 }

@@ -86,13 +86,14 @@ async function patchEvent(run: GoogleRun, todo: TodoRecord, eventId: string): Pr
   const changed = (isNewHere ? EVENT_FIELDS : records.changedHere(eventId, todo)).filter(
     (field) => hasDay || field !== 'times',
   );
-  if (Object.keys(createPatch(todo, changed)).length === 0) return false;
+  const described = describe(run, todo);
+  if (Object.keys(createPatch(described, changed)).length === 0) return false;
   try {
     const current = await withTimeout(api.getEvent(calendarId, eventId), limits.writeMs, UPDATE_TIME_OUT);
     const isDeleted = current.status === 'cancelled';
     const theirs = !isDeleted && shouldUpdateLocal(todo, current) ? records.changedThere(current) : [];
     const fields = changed.filter((field) => !theirs.includes(field));
-    const patch = createPatch(todo, fields);
+    const patch = createPatch(described, fields);
     if (Object.keys(patch).length === 0) return false;
     if (!isDeleted) {
       const patched = api.patchEvent(calendarId, eventId, patch);
@@ -105,6 +106,10 @@ async function patchEvent(run: GoogleRun, todo: TodoRecord, eventId: string): Pr
     else records.setTodo(eventId, todo, changed);
   }
   return true;
+}
+
+function describe({ descriptions }: GoogleRun, todo: TodoRecord): TodoRecord {
+  return { ...todo, description: descriptions.write(todo.description) };
 }
 
 /** The request outlives the wait for it. Its id is recorded whenever it comes, and until then no second one is sent. */
@@ -140,7 +145,7 @@ async function insertOrAdopt(run: GoogleRun, todo: TodoRecord): Promise<ListedEv
   const { api, calendarId, mappings } = run;
   // The same name in each calendar, so that the todo is found again when the user goes back to an earlier one.
   const id = mappings.itemOf(todo.id) ?? eventIdOf(todo);
-  const event = convertTodoToEvent(todo);
+  const event = convertTodoToEvent(describe(run, todo));
   try {
     return await api.insertEvent(calendarId, { id, ...event });
   } catch (error) {
