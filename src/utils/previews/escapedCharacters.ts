@@ -13,6 +13,11 @@ export function hideEscapedCharacters(markdown: string): string {
   );
 }
 
+/** For words that are no Markdown themselves, such as code and titles. */
+export function hideSigns(text: string): string {
+  return hideEscapedCharacters(text.replace(/[!-/:-@[-`{-~]/g, '\\$&'));
+}
+
 export function showEscapedCharacters(text: string): string {
   return text.replace(/[\ufdd0-\ufdef]/g, (standIn) =>
     ESCAPABLE.charAt(standIn.charCodeAt(0) - FIRST_STAND_IN),

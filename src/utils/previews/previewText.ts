@@ -1,7 +1,7 @@
 import { removeTags } from '../../../common/markdown/htmlTags';
 import { scanInlineMath } from '../../../common/markdown/inlineMath';
 import { replaceWikiLinks } from '../../../common/markdown/wikiLinks';
-import { hideEscapedCharacters, showEscapedCharacters } from './escapedCharacters';
+import { hideEscapedCharacters, hideSigns, showEscapedCharacters } from './escapedCharacters';
 import { replaceMarkdownBlocks } from './markdownBlocks';
 import { replaceMarkdownLinks } from './markdownLinks';
 import { type PairedMarks, removePairedMarks } from './pairedMarks';
@@ -39,7 +39,10 @@ const INLINE_MATH = /\$([^\s$][^$\n]*?[^\s$])\$(?!\d)/g;
  */
 export function stripMarkdownToPreviewText(markdown: string | null | undefined): string {
   if (!markdown) return '';
-  const text = replaceMarkdownBlocks(hideEscapedCharacters(markdown));
+  const text = replaceMarkdownBlocks(hideEscapedCharacters(markdown)).replace(
+    INLINE_CODE,
+    (_span, code: string) => hideSigns(code),
+  );
   return showEscapedCharacters(toOneLine(replaceInlineMarks(replaceEmbedsAndTags(text))));
 }
 
@@ -60,10 +63,9 @@ function replaceEmbedsAndTags(text: string): string {
 }
 
 function replaceInlineMarks(text: string): string {
-  const withoutColours = [COLOUR, HIGHLIGHT, UNDERLINE].reduce(removePairedMarks, text);
-  const withoutCode = replaceWikiLinks(withoutColours, nameWikiLink).replace(INLINE_CODE, '$1');
-  const withoutEmphasis = [BOLD, BOLD_UNDERSCORES]
-    .reduce(removePairedMarks, withoutCode)
+  const withoutLinks = replaceWikiLinks(text, (inner) => hideSigns(nameWikiLink(inner)));
+  const withoutEmphasis = [COLOUR, HIGHLIGHT, UNDERLINE, BOLD, BOLD_UNDERSCORES]
+    .reduce(removePairedMarks, withoutLinks)
     .replace(ITALIC, '$1');
   return removePairedMarks(withoutEmphasis, STRIKETHROUGH).replace(INLINE_MATH, showFormula);
 }
