@@ -20,6 +20,7 @@ import { focusWindowMembers } from './namespaces/focusWindow';
 import type { GenericEvents } from './namespaces/genericEvents';
 import { imagesMembers } from './namespaces/images';
 import { logMembers } from './namespaces/log';
+import { longWorkMembers } from './namespaces/longWork';
 import { mcpMembers } from './namespaces/mcp';
 import { mem0Members } from './namespaces/mem0';
 import { networkMembers } from './namespaces/network';
@@ -74,6 +75,7 @@ export const bridge = {
   system: systemMembers,
   db: dbMembers,
   log: logMembers,
+  longWork: longWorkMembers,
   shortcuts: shortcutsMembers,
   images: imagesMembers,
   whiteboard: whiteboardMembers,

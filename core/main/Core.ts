@@ -1,4 +1,5 @@
 import type { ExternalFileService } from '../services/externalFiles/ExternalFileService';
+import type { LongWork } from '../services/longWork/LongWork';
 import type { ServiceTable } from '../services/serviceTable';
 import type { WindowManager } from '../services/windows/WindowManager';
 import type { Shell, Tray } from '../shell';
@@ -11,6 +12,7 @@ export interface Core {
   readonly services: ServiceTable;
   readonly mainWindow: MainWindow;
   readonly externalFileService: ExternalFileService;
+  readonly longWork: LongWork;
   /** There once the services are wired. */
   windowManager?: WindowManager;
   tray?: Tray;

@@ -2,7 +2,9 @@ import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { getInstance as getDatabaseManager } from '../dao/DatabaseManager';
 import { answerInTurn } from '../services/answerInTurn';
+import { removeUnfinishedFiles } from '../services/exports/unfinishedFiles';
 import { ExternalFileService, extractFilesFromArgv } from '../services/externalFiles/ExternalFileService';
+import { LongWork } from '../services/longWork/LongWork';
 import type { ServiceTable } from '../services/serviceTable';
 import { widgetRuntime } from '../services/widgets/runtime';
 import { installShell } from '../shell';
@@ -57,7 +59,8 @@ const mainWindow = new MainWindow({
 });
 
 const externalFileService = new ExternalFileService();
-const core: Core = { shell, isDev, services, mainWindow, externalFileService };
+const longWork = new LongWork({ shell, mainWindow });
+const core: Core = { shell, isDev, services, mainWindow, externalFileService, longWork };
 externalFileService.attach((file) => {
   if (!core.windowManager) return false;
   const opening = core.windowManager.createExternalFileWindow(file);
@@ -107,6 +110,7 @@ async function run(): Promise<void> {
   installQuitSequence(shell, {
     markQuitting: () => services.desktopWidgets?.markQuitting(),
     cancelQuitting: () => services.desktopWidgets?.cancelQuitting(),
+    longWork,
     stopServices: [
       () => services.ingressService?.stop(),
       () => services.clipService?.stop(),
@@ -117,6 +121,7 @@ async function run(): Promise<void> {
       () => stopMemory(services),
       () => services.sttService?.stop(),
       () => core.tray?.destroy(),
+      removeUnfinishedFiles,
     ],
     finishUnseen: async (awaited) => services.syncService?.finish(awaited),
     closeDatabase: () => services.dbManager?.close(),

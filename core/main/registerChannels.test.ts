@@ -14,6 +14,7 @@ import { registerWindowHandlers } from '../ipc/system/windowHandlers';
 import { CalDAVSyncService } from '../services/caldav/CalDAVSyncService';
 import { ExternalFileService } from '../services/externalFiles/ExternalFileService';
 import { GoogleCalendarService } from '../services/googleCalendar/GoogleCalendarService';
+import { LongWork } from '../services/longWork/LongWork';
 import { SettingsService } from '../services/settings/SettingsService';
 import { TodoService } from '../services/todos/TodoService';
 import { WindowManager } from '../services/windows/WindowManager';
@@ -48,6 +49,7 @@ it('answers every request that a page can make, each once', () => {
     services: {},
     mainWindow,
     externalFileService: new ExternalFileService(folder),
+    longWork: new LongWork({ shell, mainWindow }),
   });
   new TodoService(new TodoDAO(manager));
   registerWindowHandlers(new WindowManager(new SettingsService(new SettingDAO(manager))));

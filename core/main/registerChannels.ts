@@ -13,6 +13,7 @@ import { registerTagHandlers } from '../ipc/notes/tagHandlers';
 import { registerWhiteboardHandlers } from '../ipc/notes/whiteboardHandlers';
 import { registerClipperHandlers } from '../ipc/plugins/clipperHandlers';
 import { registerPluginStoreHandlers } from '../ipc/plugins/pluginStoreHandlers';
+import { registerLongWorkHandlers } from '../ipc/system/longWorkHandlers';
 import { registerSettingHandlers } from '../ipc/system/settingHandlers';
 import { registerShortcutHandlers } from '../ipc/system/shortcutHandlers';
 import { registerSystemHandlers } from '../ipc/system/systemHandlers';
@@ -27,7 +28,7 @@ import type { Core } from './Core';
  * The channels that stand before any service does. Todos, sync and calendars register their own when they are built,
  * windows once there is a window manager.
  */
-export function registerChannels({ services, mainWindow, externalFileService }: Core): void {
+export function registerChannels({ services, mainWindow, externalFileService, longWork }: Core): void {
   const getPluginManager = () => services.pluginManager;
 
   registerPluginStoreHandlers(() => {
@@ -35,6 +36,7 @@ export function registerChannels({ services, mainWindow, externalFileService }: 
     return services.pluginManager;
   }, validateRelativePath);
   registerSystemMiscHandlers(services, getLogger);
+  registerLongWorkHandlers(longWork);
   registerNoteHandlers(services);
   registerExportHandlers();
   registerConversationHandlers(services);

@@ -8,12 +8,12 @@ import { registerWindowHandlers } from '../ipc/system/windowHandlers';
 import { AIService } from '../services/aiService/AIService';
 import { BackupService } from '../services/backup/BackupService';
 import { CloudBackupService } from '../services/backup/CloudBackupService';
-import { removeUnfinishedBackup } from '../services/backup/unfinishedBackup';
 import { finishRestore } from '../services/backup/waitingFiles';
 import { CalDAVSyncService } from '../services/caldav/CalDAVSyncService';
 import { ConversationService } from '../services/conversations/ConversationService';
 import { createDesktopWidgetGlass } from '../services/desktopCards/createDesktopWidgetGlass';
 import { DesktopWidgets } from '../services/desktopCards/DesktopWidgets';
+import { removeUnfinishedFiles } from '../services/exports/unfinishedFiles';
 import { GoogleCalendarService } from '../services/googleCalendar/GoogleCalendarService';
 import { ImageService } from '../services/images/ImageService';
 import { MCPDownloader } from '../services/mcp/MCPDownloader';
@@ -61,7 +61,7 @@ const STEPS: Readonly<Record<string, Step>> = {
   interruptedBackups: async ({ services }) => {
     try {
       if (services.dbManager) await finishRestore(services.dbManager);
-      await removeUnfinishedBackup();
+      await removeUnfinishedFiles();
     } catch (error) {
       console.warn('[Main] 清理中断的备份或恢复失败:', errorMessage(error));
     }

@@ -1,8 +1,9 @@
 import type { ClipResult } from '../../common/types/plugins/clip';
+import type { LongWorkEnding } from '../../common/types/system/longWork';
 import { requireBridge } from '../api/bridge';
 import { followUser } from '../store/followUser';
-import { notifySuccess, notifyWarning, promptInput } from '../ui/notify/notify';
-import { askClipper } from './askClipper';
+import { runLongWork } from '../store/longWork';
+import { promptInput } from '../ui/notify/notify';
 
 type Clipped = ClipResult & {
   /** Whether the user has turned to something else since they gave the address. */
@@ -19,11 +20,19 @@ export async function promptClipUrl(): Promise<Clipped | null> {
   });
   if (!url) return null;
   const hasGoneOn = followUser();
-  const clip = await askClipper(requireBridge().clipper.clipUrl(url), '剪藏失败');
-  if (!clip) return null;
-  const missing = clip.duplicate ? 0 : clip.images.total - clip.images.localized;
-  if (clip.duplicate) notifySuccess(`这个链接已经剪藏过：${clip.title}`);
-  else if (missing > 0) notifyWarning(`已剪藏：${clip.title}（${missing} 张图片未能保存）`);
-  else notifySuccess(`已剪藏：${clip.title}`);
-  return { ...clip, hasGoneOn };
+  let clip: ClipResult | undefined;
+  await runLongWork('clip', async () => {
+    const answer = await requireBridge().clipper.clipUrl(url);
+    if (!answer.success) return { severity: 'error', message: answer.error || '剪藏失败' };
+    clip = answer.data;
+    return clip && describe(clip);
+  });
+  return clip ? { ...clip, hasGoneOn } : null;
+}
+
+function describe(clip: ClipResult): LongWorkEnding {
+  if (clip.duplicate) return { severity: 'success', message: `这个链接已经剪藏过：${clip.title}` };
+  const missing = clip.images.total - clip.images.localized;
+  if (missing === 0) return { severity: 'success', message: `已剪藏：${clip.title}` };
+  return { severity: 'warning', message: `已剪藏：${clip.title}（${missing} 张图片未能保存）` };
 }

@@ -6,6 +6,8 @@ import { useEditorPrefsCss } from '../theme/useEditorPrefsCss';
 import { DragAnimationProvider } from '../ui/dragAndDrop/DragAnimationProvider';
 import { DatabaseWait } from '../ui/notify/DatabaseWait';
 import { ErrorProvider } from '../ui/notify/ErrorProvider';
+import { LongWorkNotices } from '../ui/notify/LongWorkNotices';
+import { QuitWait } from '../ui/notify/QuitWait';
 import { useBackgroundPattern } from './decor/useBackgroundPattern';
 import { MainWindow } from './layout/MainWindow';
 import { startMainWindow } from './startup/startMainWindow';
@@ -29,6 +31,8 @@ export function App() {
           <MainWindow />
         </DragAnimationProvider>
         <DatabaseWait />
+        <LongWorkNotices />
+        <QuitWait />
       </ErrorProvider>
     </PageTheme>
   );

@@ -4,6 +4,7 @@ import { LazyChristmasSnow } from '../shell/decor/LazyChristmasSnow';
 import { TitleBar } from '../shell/titleBar/TitleBar';
 import { useStore } from '../store/useStore';
 import { TodoDialogHost } from '../todos/dialogs/TodoDialogHost';
+import { LongWorkNotices } from '../ui/notify/LongWorkNotices';
 import { PieceBoundary } from '../ui/PieceBoundary';
 import { lazily } from '../utils/lazily';
 import { DatabaseWaitWindow } from './DatabaseWaitWindow';
@@ -94,9 +95,11 @@ const DECORATED: readonly WindowStart['windowType'][] = ['note', 'todo', 'extern
 
 function Extras({ windowType }: Pick<WindowStart, 'windowType'>) {
   const isChristmas = useStore((state) => state.christmasMode);
+  const isDecorated = DECORATED.includes(windowType);
   return (
     <>
-      <PieceBoundary>{isChristmas && DECORATED.includes(windowType) && <LazyChristmasSnow />}</PieceBoundary>
+      <PieceBoundary>{isChristmas && isDecorated && <LazyChristmasSnow />}</PieceBoundary>
+      {isDecorated && <LongWorkNotices />}
       <TodoDialogHost />
     </>
   );

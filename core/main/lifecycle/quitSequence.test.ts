@@ -1,12 +1,16 @@
 import { once } from 'node:events';
 import { expect, it, vi } from 'vitest';
 import { goesOnEditing } from '../../../common/goesOnEditing';
+import { LongWork } from '../../services/longWork/LongWork';
 import { createRecordingShell } from '../../shell/recording/RecordingShell';
 import { installQuitSequence } from './quitSequence';
 
 function prepare(finishUnseen = async (_awaited: AbortSignal) => {}) {
   const recording = createRecordingShell('/nowhere');
   const done: string[] = [];
+  const { windows } = recording.shell;
+  const mainWindow = { current: undefined, bringForward: () => done.push('asked') > 0 };
+  const longWork = new LongWork({ shell: { windows }, mainWindow, patienceMs: 0 });
   installQuitSequence(recording.shell, {
     markQuitting: () => {},
     cancelQuitting: () => done.push('cancelled'),
@@ -16,11 +20,12 @@ function prepare(finishUnseen = async (_awaited: AbortSignal) => {}) {
       },
       async () => void done.push('services'),
     ],
+    longWork,
     finishUnseen,
     closeDatabase: () => done.push('database'),
   });
   recording.shell.windows.create({ page: 'index', width: 800, height: 600 });
-  return { ...recording, done };
+  return { ...recording, longWork, done };
 }
 
 it('saves, tears down once and quits, however often it is asked', async () => {
@@ -71,4 +76,36 @@ it('goes on without windows until somebody waits for its end', async () => {
   expect(program.quits).toBe(0);
   program.emit('end-awaited');
   await expect.poll(() => program.quits).toBe(1);
+});
+
+it('waits for long work as the program that it was, and saves what was typed meanwhile', async () => {
+  const { program, pages, longWork, done } = prepare();
+  const flush = vi.fn();
+  pages.globals.set('__flushEditorSaves', flush);
+  const end = longWork.begin('backup');
+  program.quit();
+  await expect.poll(() => done).toEqual(['cancelled', 'asked']);
+  expect(program.isQuiting).toBe(false);
+  program.quit();
+  expect(done).toEqual(['cancelled', 'asked', 'asked']);
+  end();
+  await expect.poll(() => program.quits).toBe(1);
+  expect(flush).toHaveBeenCalledTimes(2);
+});
+
+it.each<
+  readonly [string, (work: { longWork: LongWork; end: ReturnType<LongWork['begin']> }) => void, number]
+>([
+  ['goes on when the user wants that', ({ longWork }) => longWork.decideQuit(false), 0],
+  ['goes on when there is a problem to read of', ({ end }) => end({ hasProblem: true }), 0],
+  ['cuts the work off when the user wants that', ({ longWork }) => longWork.decideQuit(true), 1],
+])('%s', async (_name, decide, quits) => {
+  const { program, longWork, done } = prepare();
+  const end = longWork.begin('vaultImport');
+  program.quit();
+  await expect.poll(() => longWork.state.isHoldingQuit).toBe(true);
+  decide({ longWork, end });
+  await expect.poll(() => (quits ? program.quits : done.at(-1))).toBe(quits || 'cancelled');
+  expect(longWork.state.isHoldingQuit).toBe(false);
+  expect(program.isQuiting).toBe(quits === 1);
 });

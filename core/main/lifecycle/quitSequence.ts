@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { isGoingOnEditing } from '../../../common/goesOnEditing';
+import type { LongWork } from '../../services/longWork/LongWork';
 import type { Shell } from '../../shell';
 import { saveAllWindows } from '../../utils/windows/saveWindows';
 
@@ -8,6 +9,7 @@ interface QuitSteps {
   markQuitting(): void;
   /** Takes the mark back: something could not be saved, and the program goes on. */
   cancelQuitting(): void;
+  readonly longWork: Pick<LongWork, 'isRunning' | 'finish' | 'remind'>;
   /** Between the save and the end of the windows: what still talks to the user, to pages or to the outside. */
   readonly stopServices: readonly (() => void | Promise<void>)[];
   /** Once no window is left. It gives up as soon as somebody waits for the end of the program. */
@@ -23,10 +25,31 @@ export function installQuitSequence(shell: Shell, steps: QuitSteps): void {
   const { program } = shell;
   let isQuittingApp = false;
   let quitReady = false;
+  let isWorkAwaited = false;
+  const { longWork } = steps;
   let awaited = new AbortController();
   program.on('end-awaited', () => awaited.abort());
 
+  /** That can take minutes, in which the program is there as always. */
+  const finishWork = async () => {
+    isWorkAwaited = true;
+    program.isQuiting = false;
+    steps.cancelQuitting();
+    try {
+      await longWork.finish();
+    } finally {
+      isWorkAwaited = false;
+      program.isQuiting = true;
+      steps.markQuitting();
+    }
+  };
+
   program.on('before-quit', async (event) => {
+    if (isWorkAwaited) {
+      event.preventDefault();
+      longWork.remind();
+      return;
+    }
     program.isQuiting = true;
     steps.markQuitting();
     if (quitReady) return;
@@ -36,6 +59,10 @@ export function installQuitSequence(shell: Shell, steps: QuitSteps): void {
     console.log('[App] 开始应用退出流程...');
     try {
       await saveAllWindows(shell.windows.getAll());
+      if (longWork.isRunning) {
+        await finishWork();
+        await saveAllWindows(shell.windows.getAll());
+      }
     } catch (error) {
       console.error('[App] 应用退出清理失败:', error);
       isQuittingApp = false;

@@ -20,12 +20,12 @@ import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { useTestPages } from '../../ipc/testPages';
 import { readZip } from '../exports/testZip';
-import { temporaryBeside, writeZip } from '../exports/writeZip';
+import { growBeside, removeUnfinishedFiles } from '../exports/unfinishedFiles';
+import { writeZip } from '../exports/writeZip';
 import { STATE_FILES } from '../sync/stateFiles';
 import { ArchiveReader } from './ArchiveReader';
 import { BackupService } from './BackupService';
 import { listUserFiles } from './listUserFiles';
-import { removeUnfinishedBackup, whileNoted } from './unfinishedBackup';
 import { finishRestore } from './waitingFiles';
 
 const manager = useTestDatabase(useBuiltWorker('core/dao/database/quickCheckWorker.ts'));
@@ -186,19 +186,23 @@ describe('an archive', () => {
 it.runIf(existsSync('/dev/full'))(
   'makes a backup on another disk when that of the notes is full',
   async () => {
-    symlinkSync('/dev/full', inData('unfinished-backup.txt'));
+    symlinkSync('/dev/full', inData('unfinished-files.txt'));
     await service.writeArchive(archive());
     expect(readZip(archive()).has('zezar.db')).toBe(true);
   },
 );
 
 it('leaves nothing of a backup whose process was killed', async () => {
-  const temporary = temporaryBeside(archive());
-  writeFileSync(temporary, 'half an archive');
-  void whileNoted(temporary, () => new Promise(() => {}));
-  await vi.waitFor(() => expect(read('unfinished-backup.txt')).toBe(temporary));
-  await removeUnfinishedBackup();
-  expect([temporary, inData('unfinished-backup.txt')].filter(existsSync)).toEqual([]);
+  let temporary = '';
+  void growBeside(archive(), async (file) => {
+    temporary = file;
+    writeFileSync(file, 'half an archive');
+    await new Promise(() => {});
+  });
+  await vi.waitFor(() => expect(temporary).toBeTruthy());
+  expect(read('unfinished-files.txt')).toBe(temporary);
+  await removeUnfinishedFiles();
+  expect([temporary, inData('unfinished-files.txt')].filter(existsSync)).toEqual([]);
 });
 
 it.each([

@@ -11,7 +11,7 @@ import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { formatFileSecond } from '../../utils/time/fileTime';
 import { attempt } from '../attempt';
-import { temporaryBeside, writeZip } from '../exports/writeZip';
+import { writeZip } from '../exports/writeZip';
 import { isPortableSetting } from '../sync/storage/syncableSettings';
 import { getInstance as getSyncService } from '../sync/V3SyncService';
 import { DATABASE_ENTRY, META_ENTRY } from './archiveLayout';
@@ -20,7 +20,6 @@ import { listUserFiles } from './listUserFiles';
 import { type HoldSync, restoreArchive } from './restoreArchive';
 import { forgetRestoreReport, readRestoreReport } from './restoreReport';
 import { FullDisk, isFullDisk } from './room';
-import { whileNoted } from './unfinishedBackup';
 
 const CANCELLED = { success: false, error: NO_BACKUP_CHOSEN } as const;
 const ZIP_FILES = [{ name: 'ZIP 压缩文件', extensions: ['zip'] }];
@@ -57,8 +56,7 @@ export class BackupService {
         ...(await listUserFiles(getUserDataPath())),
         { name: META_ENTRY, content: describeArchive() },
       ];
-      const temporary = temporaryBeside(filePath);
-      await whileNoted(temporary, () => writeZip(filePath, entries, temporary)).catch((cause: unknown) => {
+      await writeZip(filePath, entries).catch((cause: unknown) => {
         throw isFullDisk(cause) ? new FullDisk(path.dirname(filePath), cause) : cause;
       });
       return filePath;

@@ -1,11 +1,10 @@
-import { randomUUID } from 'node:crypto';
 import { createWriteStream } from 'node:fs';
-import { open, rename, rm } from 'node:fs/promises';
-import path from 'node:path';
+import { open } from 'node:fs/promises';
 import type { Writable } from 'node:stream';
 import { finished, pipeline } from 'node:stream/promises';
 import type { ZipFile } from 'yazl';
 import { errorCode } from '../../utils/codedError';
+import { growBeside } from './unfinishedFiles';
 
 /** Folders in the name are separated by "/". */
 export type ZipEntry =
@@ -28,21 +27,10 @@ interface ZipOptions {
 }
 
 /** Puts a ZIP file in its place once it is complete: what was there before outlives a failure. */
-export async function writeZip(
-  target: string,
-  entries: readonly ZipEntry[],
-  temporary = temporaryBeside(target),
-): Promise<void> {
-  try {
-    await streamZip(entries, () => createWriteStream(temporary, { flags: 'wx', flush: true }));
-    await rename(temporary, target);
-  } finally {
-    await rm(temporary, { force: true });
-  }
-}
-
-export function temporaryBeside(target: string): string {
-  return path.join(path.dirname(target), `.${randomUUID()}.tmp`);
+export async function writeZip(target: string, entries: readonly ZipEntry[]): Promise<void> {
+  await growBeside(target, (temporary) =>
+    streamZip(entries, () => createWriteStream(temporary, { flags: 'wx', flush: true })),
+  );
 }
 
 export async function streamZip(

@@ -16,6 +16,8 @@ export function guardClose(window: DesktopWindow, whenNotSaved: (error: unknown)
       return;
     }
     window.close();
+    // Somebody else can have held it back.
+    state = 'open';
   };
 
   window.on('close', (event) => {

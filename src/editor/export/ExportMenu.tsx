@@ -1,13 +1,13 @@
 import ListItemText from '@mui/material/ListItemText';
 import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
-import { useState } from 'react';
-import { errorMessage } from '../../../common/errorMessage';
 import { EXPORT_FORMATS, type ExportFormat } from '../../../common/types/notes/noteDocument';
-import { notifyError, notifySuccess, notifyWarning, type ToastStay } from '../../ui/notify/notify';
+import type { LongWorkEnding } from '../../../common/types/system/longWork';
+import { runLongWork, useIsRunning } from '../../store/longWork';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import type { NoteEditing } from '../note/NoteEditing';
 import { UNTITLED } from './buildExportHtml';
+import { describeExport } from './describeExport';
 import { exportNoteDocument } from './exportNoteDocument';
 
 interface ExportMenuProps {
@@ -19,17 +19,12 @@ interface ExportMenuProps {
 
 const CHOICES = Object.keys(EXPORT_FORMATS) as readonly ExportFormat[];
 
-const DONE: ToastStay = { place: 'corner', ms: 3000 };
-const PROBLEM: ToastStay = { place: 'corner', ms: 5000 };
-
-/** Writes the note to a file. Keep it on the page while it is closed: it knows whether an export still runs. */
+/** Writes the note to a file. */
 export function ExportMenu({ anchorEl, onClose, editing }: ExportMenuProps) {
-  const [isRunning, setRunning] = useState(false);
-  const run = async (format: ExportFormat) => {
+  const isRunning = useIsRunning('export');
+  const run = (format: ExportFormat) => {
     onClose();
-    setRunning(true);
-    await exportShownNote(editing, format);
-    setRunning(false);
+    void runLongWork('export', () => exportShownNote(editing, format), { inCorner: true });
   };
   return (
     <Menu {...keepEvents} anchorEl={anchorEl} open={anchorEl !== null} onClose={onClose}>
@@ -46,27 +41,16 @@ export function ExportMenu({ anchorEl, onClose, editing }: ExportMenuProps) {
   );
 }
 
-async function exportShownNote(editing: NoteEditing, format: ExportFormat): Promise<void> {
+async function exportShownNote(
+  editing: NoteEditing,
+  format: ExportFormat,
+): Promise<LongWorkEnding | undefined> {
   // Taken now: the user may go on to another note while this one is saved.
   const { noteId, title, content, tags } = editing.store.getState();
-  if (noteId === null) return;
+  if (noteId === null) return undefined;
   const theme = document.documentElement.dataset.theme === 'dark' ? 'dark' : 'light';
   // The header tells of a failed save, and the file gets the text all the same.
   await editing.saveByHand().catch(() => undefined);
-  try {
-    const answer = await exportNoteDocument(format, {
-      title: title.trim() || UNTITLED,
-      content,
-      tags,
-      theme,
-    });
-    if (answer.success) {
-      const { filePath, warning } = answer;
-      if (warning) notifyWarning(`已导出到 ${filePath}；${warning}`, PROBLEM);
-      else notifySuccess(`已导出到 ${filePath}`, DONE);
-    } else if (!answer.canceled) notifyError(answer.error || '导出失败', PROBLEM);
-  } catch (error) {
-    console.error('导出笔记失败:', error);
-    notifyError(errorMessage(error) || '导出失败', PROBLEM);
-  }
+  const answer = await exportNoteDocument(format, { title: title.trim() || UNTITLED, content, tags, theme });
+  return describeExport(answer);
 }

@@ -5,6 +5,7 @@ export { common } from './common';
 export { database } from './database';
 export { dialog } from './dialog';
 export { googleCalendar } from './googleCalendar';
+export { longWork } from './longWork';
 export { mem0 } from './mem0';
 export { notes } from './notes';
 export { plugins } from './plugins';

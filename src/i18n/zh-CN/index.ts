@@ -6,6 +6,7 @@ export { database } from './database';
 export { dialog } from './dialog';
 export { filters } from './filters';
 export { googleCalendar } from './googleCalendar';
+export { longWork } from './longWork';
 export { mem0 } from './mem0';
 export { notes } from './notes';
 export { plugins } from './plugins';

@@ -49,8 +49,15 @@ it('says which notes an import lacks, until that has been read', async () => {
   );
 });
 
-it('follows an import by its events, and stops listening when it goes', async () => {
-  startFakeCore({ ...PAGE_ANSWERS, 'data:import-obsidian-vault': () => new Promise(() => {}) });
+it('follows an import by its events, also for who comes back to its tab, and stops listening at its end', async () => {
+  let finish = () => {};
+  const core = startFakeCore({
+    ...PAGE_ANSWERS,
+    'data:import-obsidian-vault': () =>
+      new Promise((resolve) => {
+        finish = () => resolve({ success: false, error: '磁盘已满' });
+      }),
+  });
   const listeners = new Map<(event: object, payload: object) => void, string>();
   Object.assign(appBridge, {
     on: (channel: string, listener: () => void) => listeners.set(listener, channel),
@@ -61,17 +68,20 @@ it('follows an import by its events, and stops listening when it goes', async ()
       for (const [listener, channel] of listeners) if (channel === name) listener({}, payload);
     });
   const { unmount } = await renderTab(<ObsidianImportExport />);
-
   await press('选择 Vault 文件夹导入');
+  unmount();
   push('obsidian-import-file-processing', { current: 1, total: 4 });
+  await renderTab(<ObsidianImportExport />);
   expect(screen.getByRole('progressbar').getAttribute('aria-valuenow')).toBe('25');
+  await act(async () => screen.getByText('导入中...').click());
+  expect(core.asked('data:import-obsidian-vault')).toHaveLength(1);
+
   const errors = [{ context: '/a.md', message: '磁盘已满' }];
   push('obsidian-import-completed', { successCount: 3, errorCount: 1, warnings: [{}, {}], errors });
   expect(screen.getByRole('alert').textContent).toBe(
     '导入完成！成功：3 个，失败：1 个/a.md：磁盘已满警告：2 个',
   );
+  await act(async () => finish());
   expect(screen.queryByText('导入中...')).toBeNull();
-
-  unmount();
   expect(listeners.size).toBe(0);
 });

@@ -1,31 +1,16 @@
 import Box from '@mui/material/Box';
-import { useState } from 'react';
 import { MB } from '../../../common/byteSizes';
-import { errorMessage, NO_BACKUP_CHOSEN } from '../../../common/errorMessage';
-import { requireData } from '../../api/requireData';
+import { NO_BACKUP_CHOSEN } from '../../../common/errorMessage';
+import type { ResultEnvelope } from '../../../common/types/result';
+import type { LongWorkEnding } from '../../../common/types/system/longWork';
 import { translate } from '../../i18n/translate';
-import { confirmAction } from '../../ui/notify/notify';
+import { runLongWork, useIsRunning } from '../../store/longWork';
 import { ActionButton } from '../shared/ActionButton';
-import { useSettingsPage } from '../shared/useSettingsPage';
 
 /** Everything into one archive on this computer, and back. */
 export function LocalBackup() {
-  const { showSnackbar } = useSettingsPage();
-  const [running, setRunning] = useState<'backup' | 'restore'>();
-  const run = async (
-    kind: typeof running,
-    work: () => Promise<string>,
-    tellFailure: (reason: string) => void,
-  ) => {
-    setRunning(kind);
-    try {
-      showSnackbar(await work());
-    } catch (error) {
-      if (errorMessage(error) !== NO_BACKUP_CHOSEN) tellFailure(errorMessage(error));
-    } finally {
-      setRunning(undefined);
-    }
-  };
+  const isBackingUp = useIsRunning('backup');
+  const isRestoring = useIsRunning('restore');
   return (
     <Box
       sx={{
@@ -39,17 +24,17 @@ export function LocalBackup() {
     >
       <ActionButton
         variant="contained"
-        busy={running === 'backup'}
-        disabled={running === 'restore'}
-        onClick={() => run('backup', createBackup, (reason) => showSnackbar(`备份失败：${reason}`))}
+        busy={isBackingUp}
+        disabled={isRestoring}
+        onClick={() => runLongWork('backup', createBackup)}
       >
         创建备份
       </ActionButton>
       <ActionButton
         color="warning"
-        busy={running === 'restore'}
-        disabled={running === 'backup'}
-        onClick={() => run('restore', restoreBackup, tellFailedRestore)}
+        busy={isRestoring}
+        disabled={isBackingUp}
+        onClick={() => runLongWork('restore', restoreBackup)}
       >
         从备份恢复
       </ActionButton>
@@ -57,22 +42,28 @@ export function LocalBackup() {
   );
 }
 
-async function createBackup(): Promise<string> {
-  const { size } = requireData(await appBridge.backup.create(), '未知错误');
-  return `备份成功：${(size / MB).toFixed(1)} MB`;
+async function createBackup(): Promise<LongWorkEnding | undefined> {
+  const answer = await appBridge.backup.create();
+  return describe(answer, '备份失败', ({ size }) => `备份成功：${(size / MB).toFixed(1)} MB`);
 }
 
-async function restoreBackup(): Promise<string> {
-  const { restoredItems } = requireData(await appBridge.backup.restore(), '未知错误');
-  return `恢复成功：${restoredItems.join('、')}。原数据已另存，应用即将重启`;
+async function restoreBackup(): Promise<LongWorkEnding | undefined> {
+  const answer = await appBridge.backup.restore();
+  return describe(
+    answer,
+    translate('restore.failed'),
+    ({ restoredItems }) => `恢复成功：${restoredItems.join('、')}。原数据已另存，应用即将重启`,
+  );
 }
 
-/** Stands there until it has been read: it can come after minutes, and tells whether the notes have changed. */
-function tellFailedRestore(reason: string): void {
-  void confirmAction({
-    title: translate('restore.failed'),
-    message: reason,
-    confirmText: translate('restore.read'),
-    cancelText: '',
-  });
+/** Who has chosen no file knows that nothing happens. */
+function describe<Data>(
+  answer: ResultEnvelope<Data>,
+  failure: string,
+  success: (data: Data) => string,
+): LongWorkEnding | undefined {
+  if (answer.success && answer.data) return { severity: 'success', message: success(answer.data) };
+  const reason = (!answer.success && answer.error) || '未知错误';
+  if (reason === NO_BACKUP_CHOSEN) return undefined;
+  return { severity: 'error', message: `${failure}：${reason}` };
 }

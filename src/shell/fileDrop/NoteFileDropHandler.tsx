@@ -1,16 +1,14 @@
 import ButtonBase from '@mui/material/ButtonBase';
-import Portal from '@mui/material/Portal';
 import Tooltip from '@mui/material/Tooltip';
 import { useRef } from 'react';
 import { FileIcon } from '../../icons/composerIcons';
-import { PlainToast } from '../../ui/notify/toasts';
 import { useAcceptList, useNoteFileImport } from './useNoteFileImport';
 
 /** Turns files into notes: those that are dropped on the window, and those that are chosen with its button. */
 export function NoteFileDropHandler() {
   const input = useRef<HTMLInputElement>(null);
   const accept = useAcceptList();
-  const { importFiles, result, closeResult } = useNoteFileImport();
+  const importFiles = useNoteFileImport();
 
   return (
     <>
@@ -30,9 +28,6 @@ export function NoteFileDropHandler() {
           <FileIcon />
         </ButtonBase>
       </Tooltip>
-      <Portal>
-        <PlainToast edge="bottom" toast={result} onClose={closeResult} />
-      </Portal>
     </>
   );
 }

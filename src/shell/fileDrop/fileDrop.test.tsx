@@ -4,6 +4,7 @@ import { noteRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { useStore } from '../../store/useStore';
 import { renderInPage } from '../../theme/renderInPage';
+import { ErrorProvider } from '../../ui/notify/ErrorProvider';
 import { refreshNoteFileExtensions } from './acceptedFiles';
 import { importFilesAsNotes } from './importFilesAsNotes';
 import { NoteFileDropHandler } from './NoteFileDropHandler';
@@ -105,9 +106,11 @@ it('makes notes of what it can, names the rest and shows the last note', async (
 
 it('has files wait in line that come while others are read, and goes on naming what was refused', async () => {
   renderInPage(
-    <div data-note-file-drop>
-      <NoteFileDropHandler />
-    </div>,
+    <ErrorProvider>
+      <div data-note-file-drop>
+        <NoteFileDropHandler />
+      </div>
+    </ErrorProvider>,
   );
   const list = screen.getByRole('button', { name: '打开文件' });
   const drop = (name: string, content = '') =>
@@ -117,7 +120,8 @@ it('has files wait in line that come while others are read, and goes on naming w
   drop('packed.md', '\0');
   await screen.findByText('已打开 0 个文件并保存为笔记；packed.md：这不是文本文件');
   drop('c.md');
-  await screen.findByText(/packed\.md：这不是文本文件；已打开 1 个文件并保存为笔记/);
+  await screen.findByText('已打开 1 个文件并保存为笔记');
+  expect(screen.getByText(/packed\.md：这不是文本文件/)).toBeTruthy();
 });
 
 it.each([

@@ -1,34 +1,27 @@
 import { errorMessage } from '../../../common/errorMessage';
-import { finishBeforeSaving, flushEditorSaves } from '../../store/saving/saveBarrier';
+import type { LongWorkEnding } from '../../../common/types/system/longWork';
+import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { showNoteInList } from '../../store/showNoteInList';
 import { useStore } from '../../store/useStore';
 import { readNoteFile } from './readNoteFile';
-
-interface ImportMessage {
-  readonly severity: 'success' | 'warning';
-  readonly message: string;
-}
 
 /**
  * Takes the files out of the line, also those that join it meanwhile, and makes a note of each. It shows the last unless
  * the user has gone on elsewhere by then. A file that fails or loses something is named in the answer, and the others go on.
  */
-export async function importFilesAsNotes(line: File[], hasGoneOn: () => boolean): Promise<ImportMessage> {
+export async function importFilesAsNotes(line: File[], hasGoneOn: () => boolean): Promise<LongWorkEnding> {
   await flushEditorSaves();
   const ids: number[] = [];
   const problems: string[] = [];
-  const createAll = async () => {
-    for (let file = line.shift(); file; file = line.shift()) {
-      try {
-        const { id, leftOut } = await createNoteOf(file);
-        ids.push(id);
-        if (leftOut) problems.push(`${file.name}：${leftOut}`);
-      } catch (error) {
-        problems.push(`${file.name}：${errorMessage(error)}`);
-      }
+  for (let file = line.shift(); file; file = line.shift()) {
+    try {
+      const { id, leftOut } = await createNoteOf(file);
+      ids.push(id);
+      if (leftOut) problems.push(`${file.name}：${leftOut}`);
+    } catch (error) {
+      problems.push(`${file.name}：${errorMessage(error)}`);
     }
-  };
-  await finishBeforeSaving(createAll());
+  }
 
   const lastId = ids.at(-1);
   if (lastId !== undefined && !hasGoneOn()) showNoteInList(lastId);

@@ -1,15 +1,14 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { errorMessage } from '../../../common/errorMessage';
+import type { LongWorkEnding } from '../../../common/types/system/longWork';
 import { followUser } from '../../store/followUser';
-import type { SnackbarState } from '../../ui/notify/useSnackbar';
+import { runLongWork } from '../../store/longWork';
 import { NOTE_FILE_DEFAULT_EXTENSIONS, refreshNoteFileExtensions } from './acceptedFiles';
 import { watchFileDrops } from './watchFileDrops';
 
 const TYPES_CHANGED = 'zezar:file-types-changed';
 
-/** Imports what is dropped on the window or handed to `importFiles`. What comes meanwhile waits in line. */
+/** Imports what is dropped on the window or handed to the answered function. What comes meanwhile waits in line. */
 export function useNoteFileImport() {
-  const [result, setResult] = useState<SnackbarState>({ open: false, message: '', severity: 'success' });
   const line = useRef<File[]>([]);
   const isBusy = useRef(false);
   const hasGoneOn = useRef<() => boolean>(() => false);
@@ -20,30 +19,23 @@ export function useNoteFileImport() {
     line.current.push(...files);
     if (isBusy.current) return;
     isBusy.current = true;
-    try {
-      const { importFilesAsNotes } = await import('./importFilesAsNotes');
-      while (line.current.length > 0) {
-        const answer = await importFilesAsNotes(line.current, () => hasGoneOn.current());
-        setResult((last) => follow(last, answer));
-      }
-    } catch (error) {
-      line.current = [];
-      const failure = { severity: 'error', message: errorMessage(error) } as const;
-      setResult((last) => follow(last, failure));
-    } finally {
-      isBusy.current = false;
+    while (line.current.length > 0) {
+      await runLongWork('fileImport', () => importLine(line, () => hasGoneOn.current()));
     }
+    isBusy.current = false;
   }, []);
   useEffect(() => watchFileDrops(importFiles), [importFiles]);
-
-  return { importFiles, result, closeResult: () => setResult((last) => ({ ...last, open: false })) };
+  return importFiles;
 }
 
-/** What names a refused file stays in the notice until it has been read, or its time is over. */
-function follow(last: SnackbarState, next: Pick<SnackbarState, 'severity' | 'message'>): SnackbarState {
-  if (!last.open || last.severity === 'success') return { open: true, ...next };
-  const severity = next.severity === 'success' ? last.severity : next.severity;
-  return { open: true, severity, message: `${last.message}；${next.message}` };
+async function importLine(line: { current: File[] }, hasGoneOn: () => boolean): Promise<LongWorkEnding> {
+  try {
+    const { importFilesAsNotes } = await import('./importFilesAsNotes');
+    return await importFilesAsNotes(line.current, hasGoneOn);
+  } catch (error) {
+    line.current = [];
+    throw error;
+  }
 }
 
 /** The filter of the file chooser. It follows the file types that are enabled in the settings. */

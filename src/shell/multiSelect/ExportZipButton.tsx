@@ -1,10 +1,8 @@
 import Button from '@mui/material/Button';
 import type { SxProps, Theme } from '@mui/material/styles';
-import { useState } from 'react';
-import { errorMessage } from '../../../common/errorMessage';
 import { createAppIcon, glyph } from '../../icons/createAppIcon';
+import { runLongWork, useIsRunning } from '../../store/longWork';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
-import { notifyError, notifySuccess, notifyWarning } from '../../ui/notify/notify';
 import { exportNotes } from './exportNotes';
 
 interface ExportZipButtonProps {
@@ -27,27 +25,13 @@ const ExportIcon = createAppIcon(
 
 /** Writes the notes to a ZIP file that the user chooses. */
 export function ExportZipButton({ ids, sx }: ExportZipButtonProps) {
-  const [isRunning, setRunning] = useState(false);
-  const run = async () => {
-    setRunning(true);
-    try {
-      const exported = await exportNotes(ids);
-      if (!exported) return;
-      const message = `已导出 ${ids.length} 篇笔记到 ${exported.filePath}`;
-      if (exported.warning) notifyWarning(`${message}；${exported.warning}`);
-      else notifySuccess(message);
-    } catch (error) {
-      notifyError(errorMessage(error));
-    } finally {
-      setRunning(false);
-    }
-  };
+  const isRunning = useIsRunning('export');
   return (
     <Button
       color="inherit"
       disabled={isRunning || ids.length === 0}
       startIcon={<ExportIcon />}
-      onClick={run}
+      onClick={() => runLongWork('export', () => exportNotes(ids))}
       sx={sx}
     >
       {isRunning ? '导出中…' : '导出 ZIP'}

@@ -1,22 +1,19 @@
 import type { NoteRecord } from '../../../common/types/notes/note';
-import type { NoteDocumentAnswer } from '../../../common/types/notes/noteDocument';
+import type { LongWorkEnding } from '../../../common/types/system/longWork';
 import { requireBridge } from '../../api/bridge';
 import { getNoteByIdApi } from '../../api/notes';
+import { describeExport } from '../../editor/export/describeExport';
 import { flushEditorSaves } from '../../store/saving/saveBarrier';
 
-type Exported = Extract<NoteDocumentAnswer, { readonly success: true }>;
-
-/** Answers null when the user has chosen no file. */
-export async function exportNotes(ids: readonly (number | string)[]): Promise<Exported | null> {
+/** Writes them to one ZIP file, and answers how that went. */
+export async function exportNotes(ids: readonly (number | string)[]): Promise<LongWorkEnding | undefined> {
   await flushEditorSaves();
   const documents: NoteRecord[] = [];
   for (const id of ids) documents.push(await readNote(Number(id)));
 
   const title = `笔记导出-${documents.length}篇`;
   const answer = await requireBridge().notes.exportDocument({ format: 'batch', title, documents });
-  if (answer.success) return answer;
-  if (answer.canceled) return null;
-  throw new Error(answer.error || '导出失败');
+  return describeExport(answer, `已导出 ${documents.length} 篇笔记`);
 }
 
 async function readNote(id: number): Promise<NoteRecord> {

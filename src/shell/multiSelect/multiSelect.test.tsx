@@ -73,7 +73,7 @@ describe('the export', () => {
 
   it('saves what is typed first, and then writes whole notes', async () => {
     const core = exportNotes([1], { success: true, filePath: '/home/me/notes.zip' });
-    const stop = registerEditorFlush(() => expect(core.requests).toEqual([]));
+    const stop = registerEditorFlush(() => expect(core.asked('note:get-by-id')).toEqual([]));
     await user.click(button('导出 ZIP'));
     expect(await screen.findByText('已导出 1 篇笔记到 /home/me/notes.zip')).toBeTruthy();
     expect(core.asked('note:export-document')).toEqual([
@@ -89,7 +89,7 @@ describe('the export', () => {
   ])('tells that it failed: %s', async (message, ids, answer) => {
     exportNotes(ids, answer);
     await user.click(button('导出 ZIP'));
-    expect(await screen.findByText(message)).toBeTruthy();
+    expect((await screen.findByRole('alert')).textContent).toContain(message);
     expect(button('导出 ZIP').disabled).toBe(false);
   });
 

@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
 import type { ExternalDraft, ExternalFile } from '../../../common/types/files/externalFile';
 import { dataOf, requireData } from '../../api/requireData';
+import { runLongWork } from '../../store/longWork';
 import type { FlushOptions } from '../../store/saving/saveBarrier';
 import { expectSaved } from '../../store/saving/saveOutcome';
 import { notifyError, notifySuccess } from '../../ui/notify/notify';
@@ -150,13 +151,8 @@ export class ExternalFileEditing {
     const { file, editorText, isImporting } = this.state;
     if (!file || isImporting) return;
     this.store.setState({ isImporting: true });
-    try {
-      await importExternalFileAsNote(file, editorText, this.canvas.current);
-    } catch (error) {
-      showFailure('导入失败', error);
-    } finally {
-      this.store.setState({ isImporting: false });
-    }
+    await runLongWork('fileImport', () => importExternalFileAsNote(file, editorText, this.canvas.current));
+    this.store.setState({ isImporting: false });
   }
 
   private async read(): Promise<void> {

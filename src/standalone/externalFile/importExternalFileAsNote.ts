@@ -2,10 +2,10 @@ import { describeMissing } from '../../../common/markdown/describeMissing';
 import { plainTextToMarkdown } from '../../../common/markdown/plainText';
 import type { ExternalFile, ExternalScene } from '../../../common/types/files/externalFile';
 import type { NewNote } from '../../../common/types/notes/note';
+import type { LongWorkEnding } from '../../../common/types/system/longWork';
 import { requireData } from '../../api/requireData';
 import { importMarkdown } from '../../markdown/paste/pictures/importMarkdown';
 import { saveInlineImagesInMarkdown } from '../../markdown/paste/pictures/saveInlineImagesInMarkdown';
-import { notifySuccess, notifyWarning } from '../../ui/notify/notify';
 import { readCanvas, type SceneCanvas } from './whiteboardScene';
 
 interface ReadText {
@@ -22,7 +22,7 @@ export async function importExternalFileAsNote(
   file: ExternalFile,
   editorText: string,
   canvas: SceneCanvas | null,
-): Promise<void> {
+): Promise<LongWorkEnding | undefined> {
   const { note, leftOut }: ReadText =
     file.format === 'whiteboard'
       ? { note: whiteboardNote(canvas ? readCanvas(canvas) : file.whiteboard) }
@@ -35,10 +35,11 @@ export async function importExternalFileAsNote(
     ...(createdAt && { created_at: createdAt }),
     ...(updatedAt && { updated_at: updatedAt }),
   });
-  const { id } = requireData(answer, '导入失败');
-  if (leftOut) notifyWarning(`已导入为笔记，但${leftOut}`);
-  if (document.hasFocus()) await appBridge.externalFiles.showNote(id);
-  else if (!leftOut) notifySuccess(`已导入为笔记：${file.title}`);
+  const { id } = requireData(answer, '未知原因');
+  const isStillHere = document.hasFocus();
+  if (isStillHere) await appBridge.externalFiles.showNote(id);
+  if (leftOut) return { severity: 'warning', message: `已导入为笔记，但${leftOut}` };
+  return isStillHere ? undefined : { severity: 'success', message: `已导入为笔记：${file.title}` };
 }
 
 function whiteboardNote({ elements, appState, files }: ExternalScene): NewNote {

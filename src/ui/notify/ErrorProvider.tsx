@@ -4,6 +4,7 @@ import { useFullScreenElement } from '../../utils/dom/useFullScreenElement';
 import { confirmAction, type NotifyEvent, promptInput, subscribeNotify } from './notify';
 import { type Question, QuestionDialog } from './QuestionDialog';
 import { ActionToast, type ActionToastState, PlainToast } from './toasts';
+import { type UnreadNotice, UnreadToast } from './UnreadToast';
 import { ErrorContext, type ErrorContextValue } from './useError';
 import { useSnackbar } from './useSnackbar';
 
@@ -12,6 +13,7 @@ export function ErrorProvider({ children }: { readonly children?: ReactNode }) {
   const { snackbar, closeSnackbar, showError, showWarning, showSuccess, showInfo, handleError } =
     useSnackbar();
   const [actionToast, setActionToast] = useState<ActionToastState | null>(null);
+  const [unread, setUnread] = useState<readonly UnreadNotice[]>([]);
   const [questions, setQuestions] = useState<readonly Question[]>([]);
   const fullScreenElement = useFullScreenElement();
 
@@ -19,7 +21,8 @@ export function ErrorProvider({ children }: { readonly children?: ReactNode }) {
   useLayoutEffect(() => {
     const draw = (event: NotifyEvent) => {
       if (event.type !== 'toast') return setQuestions((waiting) => [...waiting, event]);
-      const { action, message, severity, stay } = event;
+      const { action, message, severity, stay, isToBeRead } = event;
+      if (isToBeRead) return setUnread((others) => [...others, { severity, message }]);
       if (action) return setActionToast({ action, message, severity, arrivedAt: Date.now() });
       if (severity === 'error') return showError(null, message, stay);
       if (severity === 'warning') return showWarning(message, stay);
@@ -54,6 +57,7 @@ export function ErrorProvider({ children }: { readonly children?: ReactNode }) {
           />
         )}
         <PlainToast toast={snackbar} onClose={closeSnackbar} />
+        {unread.length > 0 && <UnreadToast notices={unread} onClose={() => setUnread([])} />}
       </Portal>
       <QuestionDialog
         question={questions[0]}

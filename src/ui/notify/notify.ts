@@ -20,6 +20,8 @@ export interface ToastEvent {
   readonly message: string;
   readonly stay?: ToastStay;
   readonly action?: NotifyAction;
+  /** It stands until they close it. */
+  readonly isToBeRead?: boolean;
 }
 
 interface ConfirmOptions {
@@ -89,6 +91,12 @@ export function notifyWithAction(
   severity: Severity = 'success',
 ): void {
   if (message) tell({ type: 'toast', severity, message: String(message), action });
+}
+
+/** For what can come while the user is away, or types: it stands until they close it. */
+export function notifyToBeRead(message: string, severity: Severity): void {
+  if (listeners.size > 0) tell({ type: 'toast', severity, message, isToBeRead: true });
+  else alertInWindow(message);
 }
 
 /** Whether a result is good. One that isn't is shown. */

@@ -28,12 +28,10 @@ export const CORNER_TOAST = 'corner-toast';
 
 interface PlainToastProps {
   readonly toast: SnackbarState;
-  /** Of the window. */
-  readonly edge?: 'top' | 'bottom';
   readonly onClose: () => void;
 }
 
-export function PlainToast({ toast, edge = 'top', onClose }: PlainToastProps) {
+export function PlainToast({ toast, onClose }: PlainToastProps) {
   const { open, message, severity, stay } = toast;
   return (
     // A new text is a new toast: it stays for its full time.
@@ -41,9 +39,9 @@ export function PlainToast({ toast, edge = 'top', onClose }: PlainToastProps) {
       key={`${severity} ${message}`}
       {...PLACE}
       className={stay?.place === 'corner' ? CORNER_TOAST : undefined}
-      sx={[PLACE.sx, !stay && edge === 'top' && belowButtonNoticeSx]}
+      sx={[PLACE.sx, !stay && belowButtonNoticeSx]}
       anchorOrigin={{
-        vertical: stay ? 'bottom' : edge,
+        vertical: stay ? 'bottom' : 'top',
         horizontal: stay?.place === 'corner' ? 'right' : 'center',
       }}
       autoHideDuration={stay?.ms ?? PLACE.autoHideDuration}

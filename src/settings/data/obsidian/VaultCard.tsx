@@ -14,11 +14,7 @@ import { CardTitle } from '../../shared/texts';
 import { useVaultRun } from './useVaultRun';
 import type { Direction, VaultProgress } from './vaultProgress';
 import type { Outcome } from './vaultRequests';
-
-const WORDS = {
-  import: { title: '从 Obsidian 导入', verb: '导入', items: '文件', start: '选择 Vault 文件夹导入' },
-  export: { title: '导出到 Obsidian', verb: '导出', items: '笔记', start: '选择文件夹导出' },
-} as const;
+import { summarize, VAULT_WORDS } from './vaultWords';
 
 interface VaultCardProps {
   readonly direction: Direction;
@@ -27,11 +23,8 @@ interface VaultCardProps {
   readonly children: ReactNode;
 }
 
-/** Of a long list, the first few tell enough. */
-const SHOWN_FAILURES = 10;
-
 export function VaultCard({ direction, request, children }: VaultCardProps) {
-  const { title, verb, start: startLabel } = WORDS[direction];
+  const { title, verb, start: startLabel } = VAULT_WORDS[direction];
   const { isRunning, progress, error, start } = useVaultRun(direction, request);
   const [isUnfolded, setIsUnfolded] = useState(false);
   return (
@@ -72,7 +65,7 @@ function Progress({
   readonly direction: Direction;
   readonly progress: VaultProgress;
 }) {
-  const { verb, items } = WORDS[direction];
+  const { verb, items } = VAULT_WORDS[direction];
   switch (progress.phase) {
     case 'started':
       return (
@@ -95,19 +88,19 @@ function Progress({
           />
         </Stack>
       );
-    case 'completed':
+    case 'completed': {
+      const { severity, lines } = summarize(direction, progress);
+      const [outcome, ...details] = lines;
       return (
-        <Alert severity={progress.errorCount + progress.warningCount > 0 ? 'warning' : 'success'}>
-          {`${verb}完成！成功：${progress.successCount} 个，失败：${progress.errorCount} 个`}
-          {progress.failures.slice(0, SHOWN_FAILURES).map((failure) => (
-            <Typography key={failure} component="div" variant="caption" sx={{ overflowWrap: 'anywhere' }}>
-              {failure}
+        <Alert severity={severity}>
+          {outcome}
+          {details.map((detail) => (
+            <Typography key={detail} component="div" variant="caption" sx={{ overflowWrap: 'anywhere' }}>
+              {detail}
             </Typography>
           ))}
-          {progress.warningCount > 0 && (
-            <Typography component="div" variant="caption">{`警告：${progress.warningCount} 个`}</Typography>
-          )}
         </Alert>
       );
+    }
   }
 }

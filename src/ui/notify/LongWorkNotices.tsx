@@ -1,0 +1,29 @@
+import { useEffect } from 'react';
+import { errorMessage } from '../../../common/errorMessage';
+import type { LongWorkEnding } from '../../../common/types/system/longWork';
+import { findBridge } from '../../api/bridge';
+import { longWork, showEnding } from '../../store/longWork';
+import { joinEndings } from '../../utils/joinEndings';
+
+/** Keeps the page informed of work that takes a while, and shows endings that belong to no view any more. */
+export function LongWorkNotices() {
+  useEffect(() => {
+    const core = findBridge()?.longWork;
+    if (!core) return;
+    core
+      .follow()
+      .then((state) => longWork.setState(state))
+      .catch((error) => console.warn('[longWork]', errorMessage(error)));
+    return joinEndings(
+      core.onChanged((state) => longWork.setState(state)),
+      core.onEnded(showOnReturn),
+    );
+  }, []);
+  return null;
+}
+
+/** Who is in another program would miss it. */
+function showOnReturn(ending: LongWorkEnding): void {
+  if (document.hasFocus()) showEnding(ending);
+  else window.addEventListener('focus', () => showEnding(ending), { once: true });
+}
