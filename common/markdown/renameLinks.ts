@@ -1,3 +1,4 @@
+import { type TaskChange, writeTask } from './taskLines';
 import {
   createTitleLookup,
   replaceWikiLinks,
@@ -7,8 +8,10 @@ import {
   writeWikiTargetInTable,
 } from './wikiLinks';
 
+export type LinkRename = TitleRename | TaskChange;
+
 /** Links to one title are being given another. */
-export interface LinkRename {
+export interface TitleRename {
   readonly oldTitle: string;
   readonly newTitle: string;
   /** Those of other notes that begin like the old one: `[[C# 入门]]` is no link to "C" where there is a note "C# 入门". */
@@ -21,7 +24,9 @@ export type LinkRenamer = (markdown: string) => string;
 const TABLE_ROW = /^[ \t>]*\|/;
 
 /** Links match however they write the title, and keep their section and alias; what stands in code is no link. */
-export function createLinkRenamer({ oldTitle, newTitle, longerTitles = [] }: LinkRename): LinkRenamer {
+export function createLinkRenamer(change: LinkRename): LinkRenamer {
+  if ('reference' in change) return (markdown) => writeTask(markdown, change);
+  const { oldTitle, newTitle, longerTitles = [] } = change;
   const key = toTitleKey(oldTitle);
   // A text may come by twice: a link that has the new title already must not read as one to the old.
   const isTitle = createTitleLookup([oldTitle, newTitle, ...longerTitles]);

@@ -10,16 +10,6 @@ export function readTaskNames(markdown: string): TaskNames {
   return new Map(linked.map(({ reference, text }) => [reference, text]));
 }
 
-/** The tasks that stand in both texts under different names. */
-export function findRenamed(before: TaskNames, after: TaskNames): [reference: string, name: string][] {
-  return [...after].filter(([reference, name]) => (before.get(reference) ?? name) !== name);
-}
-
-/** Whether a todo follows its task. One whose name was another than its task's keeps it: somebody has renamed it since. */
-export function followsTask(content: string, oldName: string, name: string): boolean {
-  return isInStep(oldName, content) && !isInStep(name, content);
-}
-
 export function toTodoContent(text: string): string {
   return [...asOneLine(text)].slice(0, LONGEST_CONTENT).join('').trimEnd();
 }

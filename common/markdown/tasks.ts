@@ -25,7 +25,7 @@ export interface CreatedTodo {
   readonly id?: string | number | null;
 }
 
-const TASK = /^([ \t]*(?:[-*+]|\d+[.)])[ \t]+\[)([ xX])(\][ \t]+)(.*)$/s;
+const TASK = /^([ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[)([ xX])(\][ \t]+)(.*)$/s;
 /** Also inside a quote. */
 const BOX = /^([ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[[ xX]\][ \t]+)(.*)$/s;
 const LINK = /^\[((?:\\.|[^\\[\]])*)\]\((?:<([^<>]*)>|([^<>()]*))\)\s*$/s;

@@ -2,9 +2,12 @@ import { decodePercent } from './decodePercent';
 
 const TODO_ADDRESS = /^app:\/\/todo\/([^\s)>]+)$/i;
 
+/** Stands in the line of a task without words, which would be no link. */
+export const NAMELESS = '待办';
+
 /** The link that binds a task line to a todo. */
 export function todoReferenceMarkdown(text: string, id: string | number): string {
-  const label = text.trim().replace(/\r\n?|\n/g, ' ') || '待办';
+  const label = text.trim().replace(/\r\n?|\n/g, ' ') || NAMELESS;
   return `[${label.replace(/[\\[\]]/g, '\\$&')}](app://todo/${encodeURIComponent(id)})`;
 }
 

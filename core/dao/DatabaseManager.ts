@@ -40,6 +40,7 @@ import * as schema from './schema';
 import { migrateChangesTableType } from './schema/migrateChanges';
 import { migrateSyncIds } from './schema/migrateSyncIds';
 import { ensureWidgetSchema } from './schema/widgetTables';
+import type { TaskFollower } from './taskFollower';
 
 type RepairReport = ResultWith<{ readonly results: DatabaseRepair }>;
 
@@ -74,6 +75,7 @@ export class DatabaseManager {
   private owesDailyCopy = false;
   private readonly gate = new WriteGate(() => this.db);
   private openedFile: OpenedFile | null = null;
+  taskFollower?: TaskFollower;
   private tellOfCheck: (result: IntegrityResult | null) => void = () => {};
   /** What the quick check of the start has found. */
   readonly startCheck = new Promise<IntegrityResult | null>((resolve) => {

@@ -15,6 +15,7 @@ import { syncTagUsage } from './notes/syncTagUsage';
 import * as versions from './notes/versions';
 import { SettingDAO } from './SettingDAO';
 import { TagDAO } from './TagDAO';
+import type { TaskOptions } from './taskFollower';
 
 type NoteId = lookups.NoteId;
 
@@ -83,17 +84,26 @@ export class NoteDAO extends NoteLists {
    * Like `update`, for a program beside the user, whose text no editor could take back. What stands there stays as a version,
    * unless the same program has written it.
    */
-  updateFor(program: string, id: NoteId, changes: NoteColumnChanges): NoteReplacement {
+  updateFor(program: string, id: NoteId, changes: NoteColumnChanges, options?: TaskOptions): NoteReplacement {
     return this.manager.transaction(() => {
       const db = this.getDB();
       if (!this.findById(id)) return { note: null, hasKeptText: false };
       const isOwnText = versions.isOwnText(db, id, program);
       const hasKeptText = !isOwnText && versions.keepUnseen(db, id, changes, []);
-      if (!isOwnText && !hasKeptText) return { note: this.updateInTransaction(id, changes), hasKeptText };
+      if (!isOwnText && !hasKeptText)
+        return { note: this.updateInTransaction(id, changes, options), hasKeptText };
       versions.setWriter(db, id, program, true);
-      const note = this.updateInTransaction(id, changes);
+      const note = this.updateInTransaction(id, changes, options);
       versions.setWriter(db, id, program, false);
       return { note, hasKeptText };
+    })();
+  }
+
+  /** For the line of a task that follows its todo. It is no edit: the note keeps its place in the lists, and its history. */
+  updateTasks(id: NoteId, content: string): void {
+    this.manager.transaction(() => {
+      versions.setWriter(this.getDB(), id, 'todos', true);
+      this.updateInTransaction(id, { content }, { skipChangeLog: true });
     })();
   }
 
@@ -209,7 +219,7 @@ export class NoteDAO extends NoteLists {
       }
       const version = this.getVersion(id, versionId);
       versions.saveVersion(this.getDB(), note);
-      this.updateInTransaction(id, versions.pickSnapshot(version));
+      this.updateInTransaction(id, versions.pickSnapshot(version), { tasksOf: 'another time' });
       return this.getLiveNote(id);
     })();
   }

@@ -43,7 +43,6 @@ export function forwardNoteEvents(notes: NoteService, broadcast: Broadcast): voi
   notes.on('note-updated', (note) => broadcast('note:updated', note));
   notes.on('note-deleted', (deleted) => broadcast('note:deleted', deleted));
   notes.on('links-renamed', (rename) => broadcast('note:links-renamed', rename));
-  notes.on('linked-todos-renamed', () => broadcast('todo:changed', undefined));
 }
 
 export function forwardSettingEvents(

@@ -40,6 +40,7 @@ import { WindowManager } from '../services/windows/WindowManager';
 import { getUserDataPath } from '../utils/files/userDataPath';
 import { createBroadcast } from '../utils/windows/broadcast';
 import { wireClipper, wireIngress } from './areas/clipper';
+import { followLinkedTasks } from './areas/linkedTasks';
 import { wireMemory } from './areas/memory';
 import { followOtherProcesses } from './areas/otherProcesses';
 import { wirePlugins } from './areas/plugins';
@@ -217,6 +218,7 @@ const STEPS: Readonly<Record<string, Step>> = {
     if (services.noteService) forwardNoteEvents(services.noteService, broadcast);
     if (services.settingsService) forwardSettingEvents(services.settingsService, broadcast, windowManager);
   },
+  linkedTasks: followLinkedTasks,
   otherProcesses: ({ services }) => followOtherProcesses(services),
   plugins: wirePlugins,
   welcomeNotes: async ({ services }) => {

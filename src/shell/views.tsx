@@ -5,9 +5,11 @@ import { getNoteByIdApi } from '../api/notes';
 import { LazyMarkdownPreview } from '../markdown/preview/LazyMarkdownPreview';
 import { followUser } from '../store/followUser';
 import { toPageNote } from '../store/main/notes/noteList';
+import { flushEditorSaves } from '../store/saving/saveBarrier';
 import { useStore } from '../store/useStore';
 import { parseWidgetViewId } from '../store/widgets/widgetViews';
 import { type LateComponent, lazily } from '../utils/lazily';
+import { pause } from '../utils/time/pause';
 import { useTrashShown } from './layout/shownView';
 import { collapseSidebar } from './layout/sidebarState';
 import { useWindowStore, windowSetters } from './layout/useWindowStore';
@@ -31,12 +33,15 @@ interface View {
   readonly Screen: ComponentType;
   /** Once it has been opened, it is only hidden while another view is current: what happens in it goes on. */
   readonly isKept?: boolean;
+  /** What is being typed in a note may be the name of one. */
+  readonly showsTodos?: boolean;
   /** What the screen and the panel beside it consist of. */
   readonly pieces: readonly Pick<LateComponent<never>, 'load'>[];
 }
 
 /** Where the user's name and picture are set. */
 const LOOK_SETTINGS_TAB = 1;
+const LONGEST_SAVE_MS = 300;
 
 /** The window's frame comes first: a screen brings large libraries along. */
 const lazyScreen: typeof lazily = (load, name, ask) =>
@@ -85,16 +90,18 @@ const TrashNotePreview = lazyScreen(() => import('./trash/TrashNotePreview'), 'T
 
 /** The screens that come with the program. Each is loaded when it is first drawn. */
 export const VIEWS: Readonly<Record<string, View>> = {
-  profile: { Screen: HomeScreen, pieces: [Profile] },
+  profile: { Screen: HomeScreen, showsTodos: true, pieces: [Profile] },
   notes: { Screen: NotesScreen, pieces: [NoteEditor] },
-  todo: { Screen: TodoScreen, pieces: [TodoView, TodoList] },
+  todo: { Screen: TodoScreen, showsTodos: true, pieces: [TodoView, TodoList] },
   calendar: {
     Screen: CalendarScreen,
+    showsTodos: true,
     // The month shows the same todos as the panel of the day, which asks for them.
     pieces: [CalendarView, CalendarDayTodosPanel, CalendarDayNotesPanel],
   },
   timeline: {
     Screen: () => <TimelineView onTodoUpdated={announceTodoChange} />,
+    showsTodos: true,
     pieces: [TimelineView, TimelineFilterPanel],
   },
   ai: {
@@ -109,7 +116,14 @@ export const VIEWS: Readonly<Record<string, View>> = {
 /** Gets what the view needs to appear whole. Answers nothing when it can be drawn at once. */
 export function prepareView(viewId: string): Promise<unknown> | undefined {
   const widgetId = parseWidgetViewId(viewId);
-  return widgetId === null ? loadAll(VIEWS[viewId]?.pieces ?? []) : prepareWidgetPage(widgetId);
+  if (widgetId !== null) return prepareWidgetPage(widgetId);
+  const { pieces = [], showsTodos } = VIEWS[viewId] ?? {};
+  return showsTodos ? saveTyped().then(() => loadAll(pieces)) : loadAll(pieces);
+}
+
+/** The view tells by itself of what is saved later. */
+async function saveTyped(): Promise<void> {
+  await Promise.race([flushEditorSaves().catch(() => undefined), pause(LONGEST_SAVE_MS)]);
 }
 
 async function prepareWidgetPage(widgetId: string): Promise<void> {

@@ -72,6 +72,30 @@ export class NoteLists extends StoredTables {
       .map(({ id }) => id);
   }
 
+  /** Those that have a todo in a line, also in the trash. The condition is that of an index: other notes aren't read. */
+  findWithTasks(): number[] {
+    const sql = `SELECT id FROM notes WHERE instr(content, 'app://todo/') AND note_type IS NOT 'whiteboard'`;
+    return this.listIds(sql);
+  }
+
+  /** Those that have this one. The index of all words knows them at once, however many notes have others. */
+  findWithTask(reference: string): number[] {
+    const name = encodeURIComponent(reference);
+    return this.listIds(
+      `SELECT id FROM notes
+       WHERE id IN (SELECT rowid FROM notes_fts WHERE notes_fts MATCH ?)
+         AND instr(content, ?) AND note_type IS NOT 'whiteboard'`,
+      `content : "${name}"`,
+      `app://todo/${name}`,
+    );
+  }
+
+  private listIds(sql: string, ...values: readonly string[]): number[] {
+    return this.prepare<{ id: number }>(sql)
+      .all(...values)
+      .map(({ id }) => id);
+  }
+
   findDeletedIds(): number[] {
     return this.prepare<{ id: number }>('SELECT id FROM notes WHERE is_deleted = 1')
       .all()

@@ -5,6 +5,7 @@ import { CHANGE_TIME, writeAssignments } from '../changeTimes';
 import type { DatabaseManager } from '../DatabaseManager';
 import { prepareOnce } from '../prepareOnce';
 import type { TagDAO } from '../TagDAO';
+import type { TaskOptions } from '../taskFollower';
 import { findLiveNote, type NoteId } from './lookups';
 import { changedColumns, type NewNoteColumns, type NoteColumnChanges, newNoteRow } from './noteColumns';
 import { syncTagUsage } from './syncTagUsage';
@@ -19,7 +20,7 @@ export interface TagSyncOptions {
   readonly skipTagSync?: boolean;
 }
 
-export type WriteOptions = LogOptions & TagSyncOptions;
+export type WriteOptions = LogOptions & TagSyncOptions & TaskOptions;
 
 /** Creates and changes notes. A row is written together with its entry in the change log or not at all. */
 export class NoteWriter {
@@ -42,8 +43,10 @@ export class NoteWriter {
     if (!note) throw new Error('The database gave no answer to the new note');
 
     if (note.tags) syncTagUsage(db, this.tags);
-    if (!skipChangeLog) this.changeLog.logChange('note', note.id, 'create', note);
-    return note;
+    if (skipChangeLog) return note;
+    this.changeLog.logChange('note', note.id, 'create', note);
+    this.manager.taskFollower?.noteEdited('', note, { tasksOf: 'another time' });
+    return findLiveNote(db, note.id) ?? note;
   }
 
   updateInTransaction(
@@ -77,13 +80,19 @@ export class NoteWriter {
   }
 
   /** An edit never reaches a note in the trash; what came from another device does, and can take it out of there. */
-  private change(id: NoteId, changes: NoteColumnChanges, { skipChangeLog = false }: LogOptions = {}): Change {
+  private change(
+    id: NoteId,
+    changes: NoteColumnChanges,
+    { skipChangeLog = false, tasksOf }: LogOptions & TaskOptions = {},
+  ): Change {
     const db = this.manager.getDatabase();
     const now = storedNow();
     const columns = changedColumns(changes, { now, stampsChange: !skipChangeLog });
     if (columns.length === 0) return { note: findLiveNote(db, id), changesTagUsage: false };
 
-    const before = prepareOnce<TagState>(db, 'SELECT tags, is_deleted FROM notes WHERE id = ?').get(id);
+    const before = prepareOnce<TagState>(db, 'SELECT tags, is_deleted, content FROM notes WHERE id = ?').get(
+      id,
+    );
     const assignments = writeAssignments(columns, changes.updated_at);
     const after = prepareOnce<NoteRecord>(
       db,
@@ -91,7 +100,9 @@ export class NoteWriter {
     ).get({ ...Object.fromEntries(columns), now, id });
     if (!before || !after) return { note: null, changesTagUsage: false };
 
-    const note = after.is_deleted === 0 ? after : null;
+    if (!skipChangeLog && after.content !== before.content)
+      this.manager.taskFollower?.noteEdited(before.content, after, { tasksOf });
+    const note = findLiveNote(db, id);
     if (note && !skipChangeLog) this.changeLog.logChange('note', id, 'update', note);
     return { note, changesTagUsage: !haveSameUsage(before, after) };
   }
@@ -103,7 +114,7 @@ interface Change {
   readonly changesTagUsage: boolean;
 }
 
-interface TagState extends Pick<NoteRecord, 'is_deleted'> {
+interface TagState extends Pick<NoteRecord, 'is_deleted' | 'content'> {
   readonly tags: string | null;
 }
 

@@ -17,6 +17,7 @@ const INDEXES = {
   idx_notes_is_pinned: 'notes(is_pinned)',
   idx_notes_is_deleted: 'notes(is_deleted)',
   idx_notes_title: 'notes(title)',
+  idx_notes_with_tasks: "notes(id) WHERE instr(content, 'app://todo/')",
   idx_settings_key: 'settings(key)',
   idx_todos_created_at: 'todos(created_at DESC)',
   idx_todos_due_date: 'todos(due_date)',

@@ -44,7 +44,10 @@ export class TodoTrash {
         `UPDATE todos SET is_deleted = 0, deleted_at = NULL, updated_at = ${CHANGE_TIME} WHERE id = @id`,
       ).run({ id, now: storedNow() });
       const todo = findLiveTodo(db, id);
-      if (todo && !skipChangeLog) this.changeLog.logChange('todo', id, 'restore', todo);
+      if (todo && !skipChangeLog) {
+        this.changeLog.logChange('todo', id, 'restore', todo);
+        this.manager.taskFollower?.todoRestored(todo);
+      }
       return todo !== null;
     })();
   }

@@ -42,8 +42,10 @@ export class TodoWriter {
       const values = { ...Object.fromEntries(columns), now, id };
       prepareOnce(db, `UPDATE todos SET ${assignments} WHERE id = @id`).run(values);
       const changed = findLiveTodo(db, id);
-      if (changed && !skipChangeLog) this.changeLog.logChange('todo', id, 'update', changed);
-      return changed;
+      if (!changed || skipChangeLog) return changed;
+      this.changeLog.logChange('todo', id, 'update', changed);
+      if (todo) this.manager.taskFollower?.todoChanged(todo, changed);
+      return findLiveTodo(db, id);
     })();
   }
 

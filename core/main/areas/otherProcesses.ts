@@ -30,6 +30,8 @@ function announce(
     if (note?.is_deleted) noteService?.emit('note-deleted', { id: note.id });
     else if (note) noteService?.emit(isNew ? 'note-created' : 'note-updated', note);
     const todo = entity_type === 'todo' && todoDAO?.findBySyncId(entity_id);
-    if (todo) todoService?.emit(isNew ? 'todo-created' : 'todo-updated', todo);
+    if (!todo) continue;
+    todoService?.emit(isNew ? 'todo-created' : 'todo-updated', todo);
+    noteService?.linkedTasks.tellOf(todo);
   }
 }

@@ -5,7 +5,7 @@ import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import { WidgetDAO } from '../../dao/WidgetDAO';
 import { installShell } from '../../shell';
 import { createRecordingShell } from '../../shell/recording/RecordingShell';
-import { temporaryBeside, writeZip } from '../exports/writeZip';
+import { writeZip } from '../exports/writeZip';
 import { forgetSyncState } from '../sync/stateFiles';
 import { createDevice, syncInTurn, type TestDevice } from '../sync/testDevices';
 import { DATABASE_ENTRY } from './archiveLayout';
@@ -85,7 +85,7 @@ async function backUp({ manager, folder }: TestDevice): Promise<string> {
   const [copy, archive] = [path.join(folder, 'copy.db'), path.join(folder, 'backup.zip')];
   await manager.backup(copy);
   const entries = [{ name: DATABASE_ENTRY, file: copy }, ...(await listUserFiles(folder))];
-  return writeZip(archive, entries, temporaryBeside(archive)).then(() => archive);
+  return writeZip(archive, entries).then(() => archive);
 }
 
 async function restore(device: TestDevice, archive: string): Promise<void> {

@@ -25,7 +25,6 @@ beforeEach(() => {
     'note-created',
     'note-updated',
     'links-renamed',
-    'linked-todos-renamed',
     'note-auto-saved',
     'note-deleted',
     'note-restored',
@@ -217,7 +216,7 @@ it('joins a program’s text with what others have written since it last knew th
   expect(await write('new', 'one\n\nmine')).toBe('new');
 });
 
-it('renames the todo of a task that a program renames, unless it may not or the todo has a newer name', async () => {
+it('renames the todo of a task that a program renames, unless it may not, and keeps a newer name of the user', async () => {
   const todos = new TodoDAO(manager);
   const [milk, tea] = ['milk', 'green tea'].map((content) => todos.create({ content }));
   const lines = (...names: string[]) =>
@@ -227,14 +226,15 @@ it('renames the todo of a task that a program renames, unless it may not or the 
   service.readNotes.remember('widget', [dataOf(await service.getNoteById(id))]);
   const write = (renamesTodos: boolean, ...given: string[]) =>
     service.updateNote(id, { content: lines(...given), program: { name: 'widget', renamesTodos } });
-  await write(false, 'soy milk', 'tea');
+  await write(false, 'soy milk', 'green tea');
   expect(names().sort()).toEqual(['green tea', 'milk']);
+  expect(dataOf(await service.getNoteById(id)).content).toBe(lines('milk', 'green tea'));
 
   events = [];
   service.readNotes.remember('widget', [{ id, content: lines('milk', 'tea') }]);
   await write(true, 'oat milk', 'black tea');
-  expect(names().sort()).toEqual(['green tea', 'oat milk']);
-  expect(events.map(([name]) => name)).toEqual(['note-updated', 'linked-todos-renamed']);
+  expect(names().sort()).toEqual(['green tea / black tea', 'oat milk']);
+  expect(events.map(([name]) => name)).toEqual(['note-updated']);
 });
 
 describe('damage met by a change', () => {

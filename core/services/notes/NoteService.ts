@@ -1,7 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { NOTE_NOT_FOUND } from '../../../common/errorMessage';
 import type { LinkRename } from '../../../common/markdown/renameLinks';
-import { readTaskNames } from '../../../common/markdown/taskNames';
 import type { ImportReport, NotesExport, NotesExportOptions } from '../../../common/types/files/noteTransfer';
 import type {
   BatchTagging,
@@ -13,6 +12,7 @@ import type {
   NoteList,
   NoteListOptions,
   NoteMatch,
+  NoteProgram,
   NoteRecord,
   NoteSearchOptions,
   NoteStats,
@@ -26,9 +26,9 @@ import { getInstance } from '../../dao/DatabaseManager';
 import { NoteDAO, type NoteReplacement } from '../../dao/NoteDAO';
 import type { NoteColumnChanges } from '../../dao/notes/noteColumns';
 import { PostponedTags } from '../../dao/PostponedTags';
-import { TodoDAO } from '../../dao/TodoDAO';
+import type { TaskOptions } from '../../dao/taskFollower';
 import { attempt, attemptData } from '../attempt';
-import { renameLinkedTodos } from '../todos/renameLinkedTodos';
+import { LinkedTasks } from '../todos/LinkedTasks';
 import { explainWriteError, updateWithRepair } from './databaseFaults';
 import { findRandomNote, type RandomNoteOptions } from './findRandomNote';
 import { type CreateNotes, importNotes } from './importNotes';
@@ -56,7 +56,6 @@ interface NoteEvents {
   'links-renamed': [rename: LinkRename];
   'note-created': [note: NoteRecord];
   'note-updated': [note: NoteRecord];
-  'linked-todos-renamed': [];
   'note-auto-saved': [note: NoteRecord];
   'note-deleted': [note: NamedNote];
   'note-restored': [note: NoteRecord];
@@ -81,7 +80,7 @@ const NOT_FOUND = { success: false, error: NOTE_NOT_FOUND } as const;
 export class NoteService extends EventEmitter<NoteEvents> {
   readonly noteDAO: NoteDAO;
   readonly readNotes = new ReadNotes();
-  private readonly todoDAO: TodoDAO;
+  readonly linkedTasks: LinkedTasks;
   private readonly changeLog: ChangeLogDAO;
 
   constructor(
@@ -90,8 +89,8 @@ export class NoteService extends EventEmitter<NoteEvents> {
   ) {
     super();
     this.noteDAO = new NoteDAO(dbManager);
-    this.todoDAO = new TodoDAO(dbManager);
     this.changeLog = new ChangeLogDAO(dbManager);
+    this.linkedTasks = new LinkedTasks(dbManager);
   }
 
   async createNote(note: NewNote): Promise<ResultEnvelope<NoteRecord>> {
@@ -129,14 +128,16 @@ export class NoteService extends EventEmitter<NoteEvents> {
         const refusal = present && refuseType(present, columns);
         if (refusal) return { success: false, error: refusal };
         const from = known ?? (program && this.readNotes.find(program.name, id));
+        this.linkedTasks.takeRefusals();
         const { note, hasKeptText } = this.write(id, columns, { base, from, program });
+        const messages = [...(hasKeptText ? [TEXT_KEPT] : []), ...this.linkedTasks.takeRefusals()];
+        if (note && base) this.linkedTasks.tellJoined(id, columns.content, note.content);
         if (note && program) this.readNotes.noteWritten(program.name, columns, note);
         if (note && is_deleted) return this.moveToTrash(id, silent);
         if (note && !silent) this.emit('note-updated', note);
-        if (note && program?.renamesTodos && this.renameTodos(from, columns) && !silent) {
-          this.emit('linked-todos-renamed');
-        }
-        return note && hasKeptText ? { success: true, data: note, message: TEXT_KEPT } : answerNote(note);
+        return note && messages.length > 0
+          ? { success: true, data: note, message: messages.join('；') }
+          : answerNote(note);
       });
     });
     if (answer.success && answer.data) await this.renameLinks(formerTitle, answer.data.title);
@@ -413,7 +414,7 @@ export class NoteService extends EventEmitter<NoteEvents> {
       return noteDAO.inTransaction(() => {
         const stored = noteDAO.findById(id);
         const changes = stored && from ? joinNoteChanges(stored, columns, from) : columns;
-        return noteDAO.updateFor(program.name, id, changes);
+        return noteDAO.updateFor(program.name, id, changes, { tasksOf: findTasksOwner(program, from) });
       });
     }
     if (base) {
@@ -425,12 +426,6 @@ export class NoteService extends EventEmitter<NoteEvents> {
     }
     if (columns.content !== undefined) return noteDAO.updateFor(SOMEBODY, id, columns);
     return { note: noteDAO.update(id, columns), hasKeptText: false };
-  }
-
-  /** Only those that the program has renamed itself: its text may be older than what the user has called them since. */
-  private renameTodos(from: NoteColumnChanges | undefined, { content }: NoteColumnChanges): boolean {
-    if (!from?.content || content === undefined) return false;
-    return renameLinkedTodos(this.todoDAO, readTaskNames(from.content), content);
   }
 
   private moveToTrash(id: number, silent: boolean): ResultEnvelope<NoteRecord> {
@@ -460,6 +455,12 @@ export class NoteService extends EventEmitter<NoteEvents> {
     console.error('创建笔记失败:', error);
     return { success: false, error: explainWriteError(this.dbManager, error) };
   }
+}
+
+/** The text of a program that has never read the note may be older than what its tasks have become since. */
+function findTasksOwner(program: NoteProgram, from: NoteColumnChanges | undefined): TaskOptions['tasksOf'] {
+  if (from?.content === undefined) return 'another time';
+  return program.renamesTodos ? 'program' : 'reader';
 }
 
 function answerNote(note: NoteRecord | null): ResultEnvelope<NoteRecord> {

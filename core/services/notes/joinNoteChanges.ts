@@ -3,10 +3,10 @@ import { textDigest } from '../../../common/textDigest';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type { NoteColumnChanges } from '../../dao/notes/noteColumns';
 import { joinFields } from '../../utils/joining/joinFields';
-import { joinTexts } from '../../utils/joining/joinTexts';
 import { joinNames } from '../../utils/joining/joinWords';
 import { joinDrawings } from '../sync/joinDrawings';
 import { lacksPieces } from '../sync/textPieces';
+import { joinNoteTexts } from '../todos/joinNoteTexts';
 
 /**
  * What the changes do to the stored note, with what others have written in the same fields since their writer read these. A
@@ -26,7 +26,7 @@ export function joinNoteChanges(
     Object.fromEntries(names.map((name) => [name, toStored(note[name])]));
   const joined = joinFields(
     { base: pick(known), earlier: pick(stored), later: pick(changes) },
-    { tags: joinNames, content: note_type === 'whiteboard' ? joinDrawings : joinTexts },
+    { tags: joinNames, content: note_type === 'whiteboard' ? joinDrawings : joinNoteTexts },
   );
   const present = new Map<string, unknown>(Object.entries(stored));
   // Programs send whole records back, also the time of the last change.

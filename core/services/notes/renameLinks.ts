@@ -1,4 +1,4 @@
-import { createLinkRenamer, type LinkRename } from '../../../common/markdown/renameLinks';
+import { createLinkRenamer, type TitleRename } from '../../../common/markdown/renameLinks';
 import { toTitleKey } from '../../../common/markdown/wikiLinks';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
@@ -12,12 +12,12 @@ interface Store {
 
 interface Hearers {
   /** Told before the first link changes, and once more after the last: somebody may have begun to type in one of the notes. */
-  readonly onRename: (rename: LinkRename) => void;
+  readonly onRename: (rename: TitleRename) => void;
   readonly onWritten: (note: NoteRecord) => void;
 }
 
 /** Nothing when the links are to stay: they lead to another note with the old title, or would lead to one with the new. */
-export function planRename(noteDAO: NoteDAO, oldTitle: string, newTitle: string): LinkRename | undefined {
+export function planRename(noteDAO: NoteDAO, oldTitle: string, newTitle: string): TitleRename | undefined {
   const [oldKey, newKey] = [oldTitle, newTitle].map(toTitleKey);
   if (!oldKey || !newKey || oldTitle === newTitle) return undefined;
   const titles = noteDAO.listTitles();
@@ -37,7 +37,7 @@ export function planRename(noteDAO: NoteDAO, oldTitle: string, newTitle: string)
  */
 export async function renameLinks(
   store: Store,
-  rename: LinkRename,
+  rename: TitleRename,
   { onRename, onWritten }: Hearers,
 ): Promise<number> {
   onRename(rename);
@@ -51,13 +51,13 @@ export async function renameLinks(
 }
 
 /** For a title that comes from another computer: there, all links but those in this computer's trash have followed it. */
-export function renameTrashedLinks(store: Store, rename: LinkRename): Promise<void> {
+export function renameTrashedLinks(store: Store, rename: TitleRename): Promise<void> {
   return rewrite(store, rename, true, () => {});
 }
 
 async function rewrite(
   { noteDAO, dbManager }: Store,
-  rename: LinkRename,
+  rename: TitleRename,
   isOnlyTrash: boolean,
   onWritten: Hearers['onWritten'],
 ): Promise<void> {

@@ -1,9 +1,10 @@
 import type { NoteType } from '../../../common/types/notes/note';
 import type { NoteItem } from '../../../common/types/sync/sync';
 import { joinFields } from '../../utils/joining/joinFields';
-import { changeSameLine, joinTexts } from '../../utils/joining/joinTexts';
+import { changeSameLine } from '../../utils/joining/joinTexts';
 import { joinNames } from '../../utils/joining/joinWords';
 import type { States } from '../../utils/joining/states';
+import { joinNoteTexts } from '../todos/joinNoteTexts';
 import { changeSameShape, joinDrawings } from './joinDrawings';
 import { type NoteWords, pickWords } from './storage/SyncedNotes';
 import { lacksPieces } from './textPieces';
@@ -21,7 +22,7 @@ export interface NoteSides {
 export function joinNotes({ base, earlier, later }: NoteSides): NoteItem {
   const joinContents = (states: States<string>) => {
     if (states.base === undefined) return states.later;
-    return later.note_type === 'whiteboard' ? joinDrawings(states) : joinTexts(states);
+    return later.note_type === 'whiteboard' ? joinDrawings(states) : joinNoteTexts(states);
   };
   const states = { base: base as DatedWords, earlier: pickDatedWords(earlier), later: pickDatedWords(later) };
   const words = joinFields(states, { tags: joinNames, content: joinContents });

@@ -26,7 +26,7 @@ import { toChangedColumns, toNewColumns } from './normalise';
 import { ReadTodos } from './ReadTodos';
 import { beginSchedule } from './schedule';
 import { settleChange } from './settleChange';
-import { expectSubtasksDone, subtaskRenewer, tickForRound } from './subtaskTicks';
+import { settleCompletion, subtaskRenewer } from './subtaskTicks';
 // biome-ignore lint/suspicious/noImportCycles: it registers its channels itself.
 import { registerTodoChannels } from './todoChannels';
 import { importTodos, type TodosImport, toExport } from './transfer';
@@ -318,8 +318,7 @@ export class TodoService extends EventEmitter<TodoEvents> {
   }
 
   private complete(todo: TodoRecord, columns: TodoColumns): TodoRecord {
-    expectSubtasksDone(this.todos, todo);
-    return this.write(todo.id, tickForRound(this.todos, todo, columns));
+    return this.write(todo.id, settleCompletion(this.todos, todo, columns));
   }
 
   private write(id: number, columns: TodoColumns): TodoRecord {

@@ -33,6 +33,12 @@ export function expectSubtasksDone(todos: TodoDAO, { sync_id }: TodoRecord): voi
     throw new Error(`请先完成全部子任务：${open.map(({ content }) => content).join('、')}`);
 }
 
+/** What completes an open todo. Fails before its subtasks are done. */
+export function settleCompletion(todos: TodoDAO, todo: TodoRecord, columns: TodoColumns): TodoColumns {
+  expectSubtasksDone(todos, todo);
+  return tickForRound(todos, todo, columns);
+}
+
 /** After the completion of its todo, a subtask is ticked for the next round. That tick counts from the next day on. */
 export function tickForRound(todos: Todos, subtask: TodoRecord, columns: TodoColumns): TodoColumns {
   const { parent_todo_id: parentId } = subtask;

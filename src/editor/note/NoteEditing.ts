@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
 import { createLinkRenamer, type LinkRename } from '../../../common/markdown/renameLinks';
+import { pickFollowed } from '../../../common/markdown/taskLines';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import type { NoteChanges, NoteType, PageNote } from '../../../common/types/notes/note';
 import type { Way } from '../../markdown/history/TextHistory';
@@ -225,12 +226,12 @@ export class NoteEditing {
   /** A note without an edit takes the new links in like any other change. */
   private renameLinks(change: LinkRename): void {
     const rename = createLinkRenamer(change);
-    this.base.renameLinks(rename);
     this.typing?.renameLinks(change);
     this.typing?.handOver();
     const { content, noteType, isDirty } = this.store.getState();
-    if (noteType === 'whiteboard') return;
-    const renamed = rename(content);
+    const renamed = noteType === 'whiteboard' ? content : rename(content);
+    const followed = 'reference' in change ? createLinkRenamer(pickFollowed(renamed, change)) : rename;
+    this.base.renameLinks(followed);
     if (renamed === content) return;
     if (isDirty) this.edit({ content: renamed });
     // It is about to be stored. Whoever types on before must not bring the old links back.

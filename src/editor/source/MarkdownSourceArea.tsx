@@ -29,7 +29,6 @@ import { welcomeWriter } from '../note/earlyNoteWords';
 import { isBrandNew } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { resumeWriting } from '../note/writingPlace';
-import { followTaskNames } from '../todos/followTaskNames';
 import { followCutLines } from './followCutLines';
 import { followPosition } from './followPosition';
 import { HeldSource } from './HeldSource';
@@ -46,8 +45,6 @@ interface MarkdownSourceAreaProps {
 /** The Markdown source of the shown note. */
 export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps) {
   const { area, held } = useShownText(editing, source);
-  // Its last names are on their way before the rich-text editor asks for those of the todos.
-  useLayoutEffect(() => followTaskNames(editing), [editing]);
   const isReadable = usePrefsStore(({ editorWidth }) => editorWidth === 'readable');
   const { showError } = useError();
   const isOwnText = useRef(false);

@@ -2,6 +2,7 @@ import type { Editor, EditorEvents } from '@tiptap/core';
 import { isHistoryTransaction, redoDepth } from '@tiptap/pm/history';
 import { createStore } from 'zustand/vanilla';
 import { createLinkRenamer, type LinkRename } from '../../../common/markdown/renameLinks';
+import { type TaskChange, writeTask } from '../../../common/markdown/taskLines';
 import {
   addStep,
   findRichText,
@@ -14,6 +15,7 @@ import { type FlushOptions, finishBeforeSaving, registerEditorFlush } from '../.
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
+import { writeTaskInDocument } from '../todos/writeTaskInDocument';
 import { uploadsOf } from '../uploads/Uploads';
 import { renameLinksInDocument } from '../wikiLinks/renameLinksInDocument';
 import { applyOutsideContent } from './applyOutsideContent';
@@ -129,12 +131,25 @@ export class MarkdownSync {
 
   /** As a change from outside it would wait behind the banner, and the next key would bring the old links back. */
   renameLinks(rename: LinkRename): void {
+    if ('reference' in rename) {
+      this.followTodo(rename);
+      return;
+    }
     this.renames = [...this.renames, rename];
     if (!this.isDirty) return;
     const text = createLinkRenamer(rename)(this.loaded.text);
     // A block in which only a link changes keeps the rest of its spelling.
     if (text !== this.loaded.text) this.loaded = new LoadedMarkdown(this.editor.schema, text);
     renameLinksInDocument(this.editor, createLinkRenamer(rename));
+  }
+
+  /** Also in a text without an edit: the tick may be followed by the step that lets the user take it back. */
+  private followTodo(change: TaskChange): void {
+    const isEdited = this.isDirty;
+    const text = writeTask(this.loaded.text, change);
+    if (text !== this.loaded.text) this.loaded = new LoadedMarkdown(this.editor.schema, text);
+    writeTaskInDocument(this.editor, change, !isEdited);
+    if (!isEdited) this.lastMarkdown = writeTask(this.lastMarkdown, change);
   }
 
   /** For the next editor of the text, and those of other windows. */
@@ -161,7 +176,10 @@ export class MarkdownSync {
     if (steps.state === undefined) applyOutsideContent(editor, this.loaded.doc);
     else showState(editor, steps.state);
     this.renames = [...steps.formerRenames, ...steps.renames];
-    for (const rename of steps.renames) renameLinksInDocument(editor, createLinkRenamer(rename));
+    for (const rename of steps.renames) {
+      if ('reference' in rename) writeTaskInDocument(editor, rename, true);
+      else renameLinksInDocument(editor, createLinkRenamer(rename));
+    }
     if (steps.text === lastMarkdown) return;
     this.former = [this.loaded, read(steps.text)];
     this.loaded = present;

@@ -1,14 +1,14 @@
 import type { TaskItemOptions } from '@tiptap/extension-list';
 import { NoteTaskItem } from '../schema/taskItem';
-import { followUndoneTicks } from './followUndoneTicks';
-import { LinkedTaskSync } from './LinkedTaskSync';
+import { byReference, findLinkedItems } from './linkedItems';
 import { followCutLines, oneLinePerTodo } from './oneLinePerTodo';
+import { RemovalNotice } from './RemovalNotice';
 import { type LinkingOptions, TaskItemView } from './TaskItemView';
 
 /** A task that can stand for a todo. */
 export const LinkedTaskItem = NoteTaskItem.extend<
   TaskItemOptions & LinkingOptions,
-  { sync?: LinkedTaskSync }
+  { removals?: RemovalNotice }
 >({
   addOptions() {
     return { ...NoteTaskItem.options, linking: true, getSourceNote: async () => null };
@@ -25,19 +25,18 @@ export const LinkedTaskItem = NoteTaskItem.extend<
     return [...(this.parent?.() ?? []), oneLinePerTodo()];
   },
 
-  onBeforeCreate() {
-    // "create" comes a moment late, and would take a first edit for the loaded text.
-    this.editor.once('mount', () => {
-      if (this.options.linking) this.storage.sync = new LinkedTaskSync(this.editor);
-    });
-  },
-
-  onTransaction(edit) {
-    followCutLines(edit.transaction, edit.editor.state);
-    followUndoneTicks(edit);
+  onTransaction({ transaction, editor }) {
+    followCutLines(transaction, editor.state);
+    if (!this.options.linking || !transaction.docChanged || transaction.getMeta('preventUpdate')) return;
+    const before = findLinkedItems(transaction.before);
+    if (before.length === 0) return;
+    const listPresent = () => byReference(findLinkedItems(editor.state.doc));
+    const present = listPresent();
+    this.storage.removals ??= new RemovalNotice((reference) => listPresent().has(reference));
+    this.storage.removals.add(before.flatMap(({ reference }) => (present.has(reference) ? [] : reference)));
   },
 
   onDestroy() {
-    this.storage.sync?.destroy();
+    this.storage.removals?.cancel();
   },
 });

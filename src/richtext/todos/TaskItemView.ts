@@ -9,7 +9,7 @@ import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { notifyError } from '../../ui/notify/notify';
 import { isText } from '../../utils/dom/leftText';
 import type { LinkedItem } from '../../utils/links/itemLinks';
-import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
+import { isRepeatNotStarted } from '../../utils/todos/todoDates';
 import { textAttribute } from '../schema/attributes';
 import { isLinkable, promoteTaskItemToTodo } from './promoteTasks';
 import { makeBadge, makeMissingBadge, makePromoteButton } from './taskMeta';
@@ -116,7 +116,7 @@ export class TaskItemView implements NodeView {
     dom.classList.toggle('is-linked', this.reference !== '');
     dom.classList.toggle('is-missing', isMissing);
     if (box && !this.isBusy) {
-      box.checked = todo ? isTodoCompleted(todo) : Boolean(this.node.attrs.checked);
+      box.checked = Boolean(this.node.attrs.checked);
       box.disabled = todo !== undefined && (!this.editor.options.editable || isRepeatNotStarted(todo));
       dom.dataset.checked = String(box.checked);
     }

@@ -1,14 +1,13 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { localDay } from '../../../common/dueDay';
+import { readTasks } from '../../../common/markdown/taskLines';
 import { noteRecord, todoRecord } from '../../../common/testRecords';
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { renameTodos } from '../../editor/todos/renameTodos';
 import { beginSteps } from '../../markdown/history/textHistories';
 import { refreshTodoCache, useTodoCacheStore } from '../../store/todos/todoCache';
 import { startTodoCore } from '../../todos/testTodoCore';
 import { subscribeNotify, type ToastEvent } from '../../ui/notify/notify';
-import { isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { duplicateBlocks } from '../blocks/chosenBlocks';
 import { renderEditor } from '../editor/renderEditor';
 import { cutsSelection } from './oneLinePerTodo';
@@ -36,20 +35,16 @@ afterEach(() => {
 });
 
 async function open(content: string, todos: readonly TodoRecord[] = [milk]) {
-  const refusal = { error: '' };
   const core: ReturnType<typeof startTodoCore> = startTodoCore(todos, {
     'note:get-by-id': () => ok(noteRecord({ id: 1, title: 'Plan' })),
     'todo:getAll': () => ok([...core.todos.values()].filter((todo) => !todo.parent_todo_id)),
-    'todo:update': (id, { content = '' }) => {
-      if (refusal.error) throw new Error(refusal.error);
-      core.todos.set(id, { ...milk, content });
-      return ok(milk);
-    },
   });
   const shown = renderEditor(content);
   await pass();
-  const renameTodo = (content: string) => {
+  const renameTodo = (content: string, from = milk.content) => {
     core.todos.set(1, { ...milk, content });
+    const state = (name: string) => ({ name, isDone: false });
+    act(() => shown.handle.renameLinks({ reference: 'a', from: state(from), to: state(content) }));
     return act(refreshTodoCache);
   };
   const type = (text: string) =>
@@ -59,7 +54,7 @@ async function open(content: string, todos: readonly TodoRecord[] = [milk]) {
     await pass();
   };
   closeLast = close;
-  return { ...shown, core, refusal, renameTodo, type, close };
+  return { ...shown, core, renameTodo, type, close };
 }
 
 let closeLast = async () => {};
@@ -77,11 +72,12 @@ it.each([
   expect(core.asked('todo:update')).toEqual([]);
 });
 
-it('pulls a rename without an echo or a step to undo', async () => {
+it('follows a rename without an echo or a step to undo', async () => {
   const { renameTodo, onChange, core, editor } = await open(MILK);
   await renameTodo('oat milk');
   await pass(2000);
-  expect(onChange.mock.calls).toEqual([['- [ ] [oat milk](app://todo/a)']]);
+  expect(editor.state.doc.textContent).toBe('oat milk');
+  expect(onChange).not.toHaveBeenCalled();
   expect(core.asked('todo:update')).toEqual([]);
   expect(editor.can().undo()).toBe(false);
 });
@@ -99,7 +95,7 @@ it('leads undo past a task that was renamed elsewhere, and brings nothing undone
   await pass(1000);
   typeAtEnd('?');
   undo();
-  await renameTodo('some oat milk');
+  await renameTodo('some oat milk', 'oat milk');
   await pass(1000);
   const present = handle.getMarkdown();
   expect(present).toBe('- [ ] [some oat milk](app://todo/a)\n\nrest!');
@@ -112,63 +108,15 @@ it('leads undo past a task that was renamed elsewhere, and brings nothing undone
   expect(again.editor.state.doc.textContent).toBe('some milkrest');
 });
 
-it.each([
-  [`walk ${'x'.repeat(192)} to`, ' the end', ['run', 'go']],
-  [`买${'很'.repeat(198)}多`, '的东西', ['卖']],
-])(
-  'keeps the end of a long task that its todo has no room for, whatever the todo is called now: %s',
-  async (seen, hidden, [verb = '', ...others]) => {
-    const { renameTodo, core, editor } = await open(`- [ ] [${seen}${hidden}](app://todo/a)`, [
-      { ...milk, content: seen },
-    ]);
-    for (const name of [seen.replace(/^(?:walk|买)/, verb), ...others]) {
-      await renameTodo(name);
-      await pass(2000);
-      expect(editor.state.doc.textContent).toBe(`${name}${hidden}`);
-      expect(core.todos.get(1)?.content).toBe(`${name}${hidden}`.slice(0, 200).trimEnd());
-    }
-  },
-);
-
-it('leaves alone a task whose new name is still on its way to the todo', async () => {
-  const opening = open('- [ ] [oat milk](app://todo/a)');
-  const renaming = renameTodos(new Map([['a', 'milk']]), new Map([['a', 'oat milk']]));
-  const { editor, core } = await opening;
-  await act(() => renaming);
-  await pass(2000);
-  expect(editor.state.doc.textContent).toBe('oat milk');
-  expect(core.todos.get(1)?.content).toBe('oat milk');
-});
-
-it('saves a pull behind other windows only when none of them brings a newer text', async () => {
-  const { renameTodo, onChange, editor, show } = await open(MILK);
-  vi.spyOn(document, 'hasFocus').mockReturnValue(false);
-  await renameTodo('oat milk');
-  await pass(1000);
-  expect(editor.state.doc.textContent).toBe('oat milk');
-  show({ content: '- [ ] [oat milk](app://todo/a)\n\nmore' });
-  await pass(10_000);
-  expect(onChange).not.toHaveBeenCalled();
-  await renameTodo('tea');
-  await pass(10_000);
-  expect(onChange.mock.calls).toEqual([['- [ ] [tea](app://todo/a)\n\nmore']]);
-});
-
-it('keeps a rename that failed, tries again at the next edit, and at once when the editor closes', async () => {
-  const { type, refusal, editor, core, close } = await open(MILK);
-  refusal.error = 'locked';
+it('keeps what is being written in a line while its todo gets another name', async () => {
+  const { type, renameTodo, onChange } = await open(MILK);
   type('oat ');
-  await pass(800);
-  await act(refreshTodoCache);
-  expect(toasts).toMatchObject([{ message: '待办改名没成功：locked' }]);
-  expect(editor.state.doc.textContent).toBe('oat milk');
-  refusal.error = '';
-  type('2 ');
-  await close();
-  expect(core.todos.get(1)?.content).toBe('2 oat milk');
+  await renameTodo('tea');
+  await pass(1000);
+  expect(onChange.mock.calls).toEqual([['- [ ] [oat milk](app://todo/a)']]);
 });
 
-it('neither pushes nor offers to delete when the whole text is replaced', async () => {
+it('offers to delete nothing when the whole text is replaced', async () => {
   const { show, core } = await open(`${MILK}\n- [ ] [tea](app://todo/b)`, [
     milk,
     todoRecord({ id: 2, sync_id: 'b' }),
@@ -258,24 +206,28 @@ it('ticks a todo only when its subtasks are done', async () => {
 
 it.each([
   ['a todo', milk],
-  ['one that was done elsewhere', { ...milk, is_completed: 1 as const }],
+  ['one that is done', { ...milk, is_completed: 1 as const }],
   ['a repeating one', { ...milk, repeat_type: 'daily' as const, due_date: localDay(new Date()) }],
 ])('ticks %s with undo and redo, but only by the step that has ticked it', async (_, todo) => {
-  const { core, editor, type } = await open(`${MILK}\n\nstep`, [todo]);
-  const isDone = () => isTodoDoneOnDay(core.todos.get(1), new Date());
-  const before = isDone();
+  const before = todo.is_completed === 1;
+  const { editor, handle, type } = await open(`${before ? MILK.replace('[ ]', '[x]') : MILK}\n\nstep`, [
+    todo,
+  ]);
+  const isDone = () => handle.getMarkdown().startsWith('- [x]');
   const step = async (way: 'undo' | 'redo') => {
     act(() => void editor.commands[way]());
     await pass();
-    return isDone();
+    return [isDone(), box().checked];
   };
   fireEvent.click(box());
   await pass();
   expect(isDone()).toBe(!before);
-  expect([await step('undo'), await step('redo')]).toEqual([before, !before]);
+  expect([await step('undo'), await step('redo')]).toEqual([
+    [before, before],
+    [!before, !before],
+  ]);
   type('x');
-  core.todos.set(1, todo);
-  expect(await step('undo')).toBe(before);
+  expect(await step('undo')).toEqual([!before, !before]);
 });
 
 it('makes an ordinary task of one whose todo is gone', async () => {
@@ -313,7 +265,9 @@ it('keeps the address of a link in a task that becomes a todo, and adds nothing 
   again.type('do ');
   expect(again.handle.getMarkdown()).toBe(stored.replace('read', 'do read'));
   await pass(2000);
-  expect([...again.core.todos.values()]).toMatchObject([{ content: `do ${content}` }]);
+  expect([...readTasks(again.handle.getMarkdown()).values()].flat()).toEqual([
+    { name: `do ${content}`, isDone: false },
+  ]);
 });
 
 it.each([

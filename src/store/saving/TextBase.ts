@@ -29,6 +29,8 @@ export class TextBase {
   /** What the user has turned down. The next save replaces it. */
   private declined?: string;
   private filing: Filing = {};
+  /** Those that came while a save was under way. The text that it has sent follows them, too. */
+  private lateRenames: LinkRenamer[] | undefined;
   /** The note holds more than the last save has sent: what others have written meanwhile. */
   isJoined = false;
 
@@ -66,7 +68,10 @@ export class TextBase {
   }
 
   renameLinks(rename: LinkRenamer): void {
-    this.forms = [...new Set([...this.forms, ...this.forms.map(rename)])];
+    this.lateRenames?.push(rename);
+    const renamed = this.forms.map(rename);
+    // The last is the present one, also when that has been there before.
+    this.forms = [...new Set([...this.forms.filter((text) => !renamed.includes(text)), ...renamed])];
   }
 
   /** Belongs into the save queue: an earlier save moves the base. */
@@ -84,13 +89,18 @@ export class TextBase {
     };
     const known = [...(content === undefined ? [] : this.forms), from.title, from.tags];
     const base = known.flatMap((text) => (text === undefined ? [] : [textDigest(text)]));
-    const answer = await updateNote(id, { ...changes, base, from });
+    const renames: LinkRenamer[] = [];
+    this.lateRenames = renames;
+    const answer = await updateNote(id, { ...changes, base, from }).finally(() => {
+      this.lateRenames = undefined;
+    });
     expectSaved(answer, failure);
     const { message, data } = fieldsOf(answer);
     if (message) notifyInfo(message);
     const stored = fieldsOf(data).content;
     this.isJoined = content !== undefined && stored !== undefined && stored !== content;
     if (content !== undefined) this.moveTo(content);
+    for (const rename of renames) this.renameLinks(rename);
     this.noteFiling({
       ...(title !== undefined && { title }),
       ...(tags !== undefined && { tags: formatTags(parseTags(tags)) }),

@@ -1,7 +1,6 @@
 import type { Node } from '@tiptap/pm/model';
 import { textAttribute } from '../../schema/attributes';
 import { isEmptyParagraph } from '../isEmptyParagraph';
-import { isTodoDone } from '../isTodoDone';
 import type { References } from '../reading/parser';
 import { writeBlockMath, writeCodeBlock, writeEmbed, writeImage, writeTodoLink } from './leafBlocks';
 import {
@@ -103,13 +102,12 @@ export class BlockWriter {
 
   private writeTask(item: Node, sign: string): Item {
     const reference = textAttribute(item, 'todoRef');
-    const isDone = (reference ? isTodoDone(reference) : undefined) ?? item.attrs.checked;
     const line = item.child(0);
     const text = reference ? writeTodoLink(item) : writeInline(line.children, 'task', this.references);
     const below = this.writeBlocks(item.children.slice(1));
     const beginsWithPicture = text === '' && below[0]?.node.type.name === 'image';
     const blocks = beginsWithPicture ? below : [{ node: line, text, gap: 0 }, ...below];
-    return { marker: `${sign} [${isDone ? 'x' : ' '}] `, indent: 2, blocks };
+    return { marker: `${sign} [${item.attrs.checked ? 'x' : ' '}] `, indent: 2, blocks };
   }
 }
 

@@ -200,16 +200,12 @@ describe('saving the text of a note', () => {
     ]);
   });
 
-  it('gives a todo the new name of its task, unless it has been renamed since the edit began', async () => {
-    const task = (name: string, ref: string) => `- [ ] [${name}](app://todo/${ref})`;
-    const todos = ['买菜', '寄快递'].map((content, at) => todoRecord({ id: at, sync_id: `t${at}`, content }));
-    const { core, itemOf } = start([{ content: `${task('买菜', 't0')}\n${task('寄快递', 't1')}` }], {
-      'todo:getAll': () => ok(todos),
-      'todo:update': (id) => ok(todoRecord({ id })),
-    });
-    const shown = `${task('买菜', 't0')}\n${task('寄信', 't1')}`;
-    await saveNoteText(itemOf(1), { shown, text: shown.replace('菜', '菜和米').replace('信', '信去') });
-    expect(core.asked('todo:update')).toEqual([[0, { content: '买菜和米' }]]);
+  it('tells what the edit of a task went on from, as its todo may have got another name since', async () => {
+    const task = (name: string) => `- [ ] [${name}](app://todo/t)`;
+    const { core, itemOf } = start([{ content: task('寄快递') }]);
+    await saveNoteText(itemOf(1), { shown: task('寄信'), text: task('寄信去') });
+    const changes = { content: task('寄信去'), from: { content: task('寄信') } };
+    expect(core.asked('note:update')).toMatchObject([[1, changes]]);
   });
 
   it('leaves a draft for the next start when the note is gone, and is done with it', async () => {

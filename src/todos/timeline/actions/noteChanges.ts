@@ -1,8 +1,6 @@
 import { startOfText } from '../../../../common/cutText';
-import { readTaskNames } from '../../../../common/markdown/taskNames';
 import { getNoteByIdApi } from '../../../api/notes';
 import { createTodo, deleteTodo } from '../../../api/todos';
-import { renameTodos } from '../../../editor/todos/renameTodos';
 import { writeWithWayBack } from '../../../markdown/history/textHistories';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { saveBeforeDeleting, saveQueue } from '../../../store/saving/pageSaves';
@@ -58,7 +56,6 @@ export async function saveNoteText(
       // What another text replaces unseen becomes a version.
       if (isLate && replaced !== shown)
         ensureOk(await notes().updateNote(id, { content: stored, base: [] }), '保存失败');
-      else await renameTodos(readTaskNames(shown), readTaskNames(text));
     }
     return true;
   };

@@ -1,11 +1,9 @@
-import { readTaskNames } from '../../../../../../common/markdown/taskNames';
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
 import { ASSISTANT, type NoteRecord } from '../../../../../../common/types/notes/note';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
 import type { NoteColumnChanges } from '../../../../../dao/notes/noteColumns';
 import { findByGivenId, itemsOf, textIfGiven, textOf } from '../../../../../utils/givenValues';
 import { joinNoteChanges } from '../../../../notes/joinNoteChanges';
-import { renameLinkedTodos } from '../../../../todos/renameLinkedTodos';
 import { validateNoteContentUpdate } from '../../../prompt/noteSummary';
 import { resolveNoteContentEdit } from '../../resolveNoteContentEdit';
 import type { Tool } from '../../types';
@@ -18,7 +16,7 @@ export const createNote: Tool = (args, { noteDAO }) => {
 };
 
 /** Nothing is awaited between reading and writing: a save of the editor in between would be overwritten. */
-export const editNote: Tool = async (args, { noteDAO, todoDAO, noteService }) => {
+export const editNote: Tool = async (args, { noteDAO, noteService }) => {
   const { id } = args;
   if (!id) return { error: '请提供笔记ID' };
   const note = findByGivenId(noteDAO, id);
@@ -34,8 +32,8 @@ export const editNote: Tool = async (args, { noteDAO, todoDAO, noteService }) =>
   const labels = relabel(note, args);
   noteDAO.inTransaction(() => {
     const category = textIfGiven(args.category);
-    noteDAO.updateFor(ASSISTANT.name, note.id, { ...labels, content: edit.content, category });
-    renameLinkedTodos(todoDAO, readTaskNames(note.content), edit.content ?? note.content);
+    const changes = { ...labels, content: edit.content, category };
+    noteDAO.updateFor(ASSISTANT.name, note.id, changes, { tasksOf: 'program' });
   });
   await noteService?.renameLinks(note.title, labels.title ?? note.title);
   return { success: true, id, title: title || note.title };
