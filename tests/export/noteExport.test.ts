@@ -140,7 +140,7 @@ it.each([
   const formula = `<span class="math-inline"><math><mrow>${sum}<mi mathcolor="#f00">M</mi></mrow></math></span>`;
   const styles = '<style>math { font-size: calc(1em * var(--fit, 1)) }</style>';
   const { data } = PNG.sync.read(
-    Buffer.from(await exporter.toPng(`<!DOCTYPE html>${styles}${place(formula)}`)),
+    Buffer.from((await exporter.toPng(`<!DOCTYPE html>${styles}${place(formula)}`)).file),
   );
   const isRed = (at: number) => (data[at] ?? 0) > 200 && (data[at + 1] ?? 255) < 150;
   expect(Array.from({ length: data.length / 4 }, (_, pixel) => pixel * 4).some(isRed)).toBe(true);

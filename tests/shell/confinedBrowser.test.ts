@@ -32,7 +32,7 @@ describe.runIf(canConfine)('with a browser that may only use a folder of its own
   it('makes pictures of documents', async () => {
     const exporter = new ExportBrowser();
     const picture = PNG.sync.read(
-      Buffer.from(await exporter.toPng('<body style="background: rgb(1, 2, 3)">')),
+      Buffer.from((await exporter.toPng('<body style="background: rgb(1, 2, 3)">')).file),
     );
     expect([...picture.data.subarray(0, 3)]).toEqual([1, 2, 3]);
     await exporter.close();

@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import { mkdtempSync, readdirSync } from 'node:fs';
+import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { PNG } from 'pngjs';
@@ -18,14 +20,14 @@ afterAll(async () => {
 
 const listFolders = () => readdirSync(ownFolder).filter((name) => name.startsWith('zezar-export-'));
 const readPicture = async (body: string) =>
-  PNG.sync.read(Buffer.from(await exporter.toPng(`<!doctype html>${body}`)));
+  PNG.sync.read(Buffer.from((await exporter.toPng(`<!doctype html>${body}`)).file));
 const readPixel = ({ data, width }: PNG, x: number, y: number) => [
   ...data.subarray((y * width + x) * 4).subarray(0, 3),
 ];
 
 describe('ExportBrowser', () => {
   it('makes a PDF of A4 pages', async () => {
-    const pdf = await exporter.toPdf(
+    const { file: pdf } = await exporter.toPdf(
       '<!doctype html><meta charset="utf-8"><p>文字</p><div style="height: 3150px">',
     );
     const text = Buffer.from(pdf).toString('latin1');
@@ -46,7 +48,7 @@ describe('ExportBrowser', () => {
   it('makes a picture with the pixels of a sharper display', async () => {
     const dot = 'width: 1px; height: 9px; background: linear-gradient(90deg, #f00 50%, #00f 50%)';
     const html = `<!doctype html><body style="margin: 0"><div style="${dot}">`;
-    const picture = PNG.sync.read(Buffer.from(await exporter.toPng(html, 2)));
+    const picture = PNG.sync.read(Buffer.from((await exporter.toPng(html, 2)).file));
     expect([picture.width, picture.height]).toEqual([1640, 400]);
     expect([0, 1].map((x) => readPixel(picture, x, 4))).toEqual([
       [255, 0, 0],
@@ -70,12 +72,26 @@ describe('ExportBrowser', () => {
     const picture = await readPicture(formula);
     expect(readPixel(picture, 804, 15)).toEqual([0, 0, 255]);
 
-    const pdf = await exporter.toPdf(`<!doctype html>${formula}<div style="height: 3150px">`);
+    const { file: pdf } = await exporter.toPdf(`<!doctype html>${formula}<div style="height: 3150px">`);
     expect(
       Buffer.from(pdf)
         .toString('latin1')
         .match(/\/Type \/Page\b/g),
     ).toHaveLength(4);
+  });
+
+  it('goes without a picture whose server never answers, and counts it', async () => {
+    const silent = createServer(() => {}).listen(0, '127.0.0.1');
+    await once(silent, 'listening');
+    const { port } = silent.address() as AddressInfo;
+    const hasty = new ExportBrowser(500);
+    const dot = 'data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=';
+    const html = `<!doctype html><p>文字</p><img src="http://127.0.0.1:${port}/a.png"><img src="${dot}">`;
+    const pdf = await hasty.toPdf(html);
+    expect(Buffer.from(pdf.file).toString('latin1').startsWith('%PDF-')).toBe(true);
+    expect([pdf.missingPictures, (await hasty.toPng(html)).missingPictures]).toEqual([1, 1]);
+    await hasty.close();
+    silent.close();
   });
 
   it('leaves nothing behind, and starts again when it is needed', async () => {

@@ -48,20 +48,27 @@ it.each([
   expect(await save(document)).toEqual({ success: true, filePath: target, warning });
 });
 
+const CUT = '笔记过长，图片只包含前 20000 像素';
+
 it.each([
-  [19_999, 1, {}],
-  [20_000, 1, { warning: '笔记过长，图片只包含前 20000 像素' }],
-  [39_998, 2, {}],
-  [22_000, 1.1, { warning: '笔记过长，图片只包含前 20000 像素' }],
-])('writes a picture of %i lines, as sharp as the display (%d)', async (height, scaleFactor, remarks) => {
+  [19_999, 1, 0, undefined],
+  [20_000, 1, 0, CUT],
+  [39_998, 2, 2, '2 张图片无法载入，没有包含在内'],
+  [22_000, 1.1, 1, `1 张图片无法载入，没有包含在内；${CUT}`],
+])('writes a picture of %i lines, as sharp as the display (%d)', async (...row) => {
+  const [height, scaleFactor, missingPictures, warning] = row;
   const picture = pictureOfHeight(height);
   const { screen, printer } = pages.recording.shell;
   vi.spyOn(screen, 'getDisplayMatching').mockReturnValue({ ...screen.getPrimaryDisplay(), scaleFactor });
   vi.spyOn(printer, 'toPng').mockImplementation(async (_html, scale) => {
     expect(scale).toBe(scaleFactor);
-    return picture;
+    return { file: picture, missingPictures };
   });
-  expect(await save({ format: 'png', html: '' })).toEqual({ success: true, filePath: target, ...remarks });
+  expect(await save({ format: 'png', html: '' })).toEqual({
+    success: true,
+    filePath: target,
+    ...(warning && { warning }),
+  });
   expect(readFileSync(target).equals(picture)).toBe(true);
 });
 

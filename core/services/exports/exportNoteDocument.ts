@@ -11,6 +11,7 @@ import { withHtmlTables } from '../transfer/outsideCode';
 import { exportBundle } from './bundle/exportBundle';
 import { listReferences } from './bundle/textReferences';
 import { toBaseName, UniqueNames } from './fileNames';
+import { tellOfPictures } from './tellOfPictures';
 import { writeZip, type ZipEntry } from './writeZip';
 
 const FORMATS = new Map<unknown, { readonly extension: string; readonly name: string }>(
@@ -57,26 +58,32 @@ async function write(document: NoteDocument, target: string, window: DesktopWind
     case 'html':
       await writeFileAtomic(target, document.html ?? '');
       return {};
-    case 'pdf':
-      await writeFileAtomic(target, await printer.toPdf(document.html ?? ''));
-      return {};
+    case 'pdf': {
+      const { file, missingPictures } = await printer.toPdf(document.html ?? '');
+      await writeFileAtomic(target, file);
+      return remark(tellOfPictures(missingPictures));
+    }
     case 'png': {
       if ('picture' in document) {
         await writeFileAtomic(target, document.picture);
         return {};
       }
       const { scaleFactor } = screen.getDisplayMatching(window.getBounds());
-      const picture = await printer.toPng(document.html ?? '', scaleFactor);
-      await writeFileAtomic(target, picture);
-      return isCut(picture, scaleFactor)
-        ? { warning: `笔记过长，图片只包含前 ${MAX_PICTURE_HEIGHT} 像素` }
-        : {};
+      const { file, missingPictures } = await printer.toPng(document.html ?? '', scaleFactor);
+      await writeFileAtomic(target, file);
+      const cut = isCut(file, scaleFactor) && `笔记过长，图片只包含前 ${MAX_PICTURE_HEIGHT} 像素`;
+      return remark(tellOfPictures(missingPictures), cut);
     }
     case 'bundle':
       return exportBundle(target, document);
     case 'batch':
       return exportBatch(target, document.documents);
   }
+}
+
+function remark(...remarks: readonly (string | false | undefined)[]): Remarks {
+  const told = remarks.filter(Boolean);
+  return told.length > 0 ? { warning: told.join('；') } : {};
 }
 
 /** Markdown only names its pictures and attachments. */
@@ -112,6 +119,5 @@ async function exportBatch(target: string, documents: BatchDocuments | undefined
   await writeZip(target, entries);
   const texts = documents.filter(({ note_type }) => note_type !== 'whiteboard').map(({ content }) => content);
   const { warning } = tellOfFiles(texts);
-  const remarks = [warning, missing > 0 && `画布中有 ${missing} 张图片未找到`].filter(Boolean);
-  return remarks.length > 0 ? { warning: remarks.join('；') } : {};
+  return remark(warning, missing > 0 && `画布中有 ${missing} 张图片未找到`);
 }

@@ -156,8 +156,8 @@ export function createRecordingShell(userDataFolder: string, abilities = ALL_ABI
       getSecureContext: createSecureContext,
     },
     printer: {
-      toPdf: async (html) => new TextEncoder().encode(`pdf of ${html}`),
-      toPng: async (html) => new TextEncoder().encode(`png of ${html}`),
+      toPdf: async (html) => ({ file: new TextEncoder().encode(`pdf of ${html}`), missingPictures: 0 }),
+      toPng: async (html) => ({ file: new TextEncoder().encode(`png of ${html}`), missingPictures: 0 }),
     },
     system: {
       openExternal: async (url) => void opened.push(url),

@@ -2,6 +2,7 @@ import type { NoteDocument } from '../../../../common/types/notes/noteDocument';
 import { getShell } from '../../../shell';
 import { getUserDataPath } from '../../../utils/files/userDataPath';
 import { toBaseName } from '../fileNames';
+import { tellOfPictures } from '../tellOfPictures';
 import { writeZip } from '../writeZip';
 import { BundleFiles } from './BundleFiles';
 import { removeCardLinks, replaceCardLinks } from './cardLinks';
@@ -23,18 +24,23 @@ export async function exportBundle(
   await files.addPictures(markdown);
 
   const name = toBaseName(title);
+  const pdf = await getShell().printer.toPdf(removeCardLinks(html));
   await writeZip(target, [
     ...files.attachments.entries,
     ...files.pictures.entries,
-    { name: `${name}.pdf`, content: await getShell().printer.toPdf(removeCardLinks(html)) },
+    { name: `${name}.pdf`, content: pdf.file },
     { name: `${name}.html`, content: replaceCardLinks(html, files.cardLinks) },
     { name: `${name}.md`, content: replaceReferences(markdown, files.textLinks) },
     { name: '导出说明.txt', content: describeBundle(name, files.missing) },
   ]);
   const { length: missingCount } = files.missing;
+  const warnings = [
+    missingCount > 0 && `${missingCount} 个附件未找到，详情见资料包内导出说明`,
+    tellOfPictures(pdf.missingPictures),
+  ];
   return {
     attachmentCount: files.attachments.entries.length,
-    warning: missingCount > 0 ? `${missingCount} 个附件未找到，详情见资料包内导出说明` : '',
+    warning: warnings.filter(Boolean).join('；'),
   };
 }
 

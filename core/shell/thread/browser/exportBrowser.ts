@@ -2,8 +2,7 @@ import { rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
-import { withTimeout } from '../../../../common/withTimeout';
-import type { PagePrinter } from '../../types/printing';
+import type { PagePrinter, PrintedDocument } from '../../types/printing';
 import { BrowserProcess } from './BrowserProcess';
 import { exportBrowserFlags } from './browserFlags';
 import { findBrowser } from './findBrowser.mjs';
@@ -18,12 +17,16 @@ const MARGINS = { marginTop: MARGIN, marginBottom: MARGIN, marginLeft: MARGIN, m
 const PRINTED_WIDTH = Math.floor((A4.paperWidth - 2 * MARGIN) * 96);
 const PICTURE = { width: 820, minHeight: 200, maxHeight: 20_000, bottomMargin: 24 };
 
-const LOAD_TIMEOUT_MS = 30_000;
+/** A picture can stand on a server that never answers. The document goes without it then. */
+const LOAD_TIMEOUT_MS = 10_000;
+const COUNT_MISSING = '[...document.images].filter(({ naturalWidth }) => naturalWidth === 0).length';
 /** What a page still does after it has loaded, such as laying out with its fonts. */
 const SETTLING_MS = 350;
 const RESIZING_MS = 250;
 /** A large picture leaves the browser with much memory, so it does not stay for long. */
 const IDLE_MS = 5000;
+
+type Print = (page: ProtocolSession) => Promise<Uint8Array>;
 
 /** Turns documents into files in a second browser that shows nothing. It runs only while it is needed. */
 export class ExportBrowser implements PagePrinter {
@@ -31,7 +34,9 @@ export class ExportBrowser implements PagePrinter {
   private pagesInWork = 0;
   private idleTimer?: NodeJS.Timeout;
 
-  toPdf(html: string): Promise<Uint8Array> {
+  constructor(private readonly loadTimeoutMs = LOAD_TIMEOUT_MS) {}
+
+  toPdf(html: string): Promise<PrintedDocument> {
     return this.withPage(html, async (page) => {
       await setPageSize(page, PRINTED_WIDTH, 1);
       await page.send('Emulation.setEmulatedMedia', { media: 'print' });
@@ -40,7 +45,7 @@ export class ExportBrowser implements PagePrinter {
     });
   }
 
-  toPng(html: string, scaleFactor = 1): Promise<Uint8Array> {
+  toPng(html: string, scaleFactor = 1): Promise<PrintedDocument> {
     return this.withPage(html, async (page) => {
       const { width } = PICTURE;
       await page.send('Runtime.evaluate', { expression: FIT_FORMULAS });
@@ -59,15 +64,12 @@ export class ExportBrowser implements PagePrinter {
     await (await running?.catch(() => undefined))?.end();
   }
 
-  private async withPage<Result>(
-    html: string,
-    work: (page: ProtocolSession) => Promise<Result>,
-  ): Promise<Result> {
+  private async withPage(html: string, work: Print): Promise<PrintedDocument> {
     clearTimeout(this.idleTimer);
     this.pagesInWork++;
     try {
       this.running ??= this.start();
-      return await (await this.running).withPage(html, work);
+      return await (await this.running).withPage(html, work, this.loadTimeoutMs);
     } finally {
       this.pagesInWork--;
       if (this.pagesInWork === 0) this.idleTimer = setTimeout(() => this.close(), IDLE_MS).unref();
@@ -115,7 +117,7 @@ class TemporaryBrowser {
     return this.process.exited;
   }
 
-  async withPage<Result>(html: string, work: (page: ProtocolSession) => Promise<Result>): Promise<Result> {
+  async withPage(html: string, print: Print, loadTimeoutMs: number): Promise<PrintedDocument> {
     const { pipe } = this.process;
     this.documentCount++;
     const file = path.join(this.folder, `${this.documentCount}.html`);
@@ -125,8 +127,9 @@ class TemporaryBrowser {
       const page = await pipe.attach(targetId);
       // The page is never shorter than the place for it, so that place starts small.
       await setPageSize(page, PICTURE.width, 1);
-      await load(page, pathToFileURL(file).href);
-      return await work(page);
+      await load(page, pathToFileURL(file).href, loadTimeoutMs);
+      const missingPictures = await readNumber(page, COUNT_MISSING);
+      return { file: await print(page), missingPictures };
     } finally {
       await Promise.allSettled([pipe.send('Target.closeTarget', { targetId }), rm(file)]);
     }
@@ -138,11 +141,12 @@ class TemporaryBrowser {
   }
 }
 
-async function load(page: ProtocolSession, url: string): Promise<void> {
+async function load(page: ProtocolSession, url: string, timeoutMs: number): Promise<void> {
   await page.send('Page.enable');
   const loaded = new Promise<void>((resolve) => page.on('Page.loadEventFired', () => resolve()));
   await page.send('Page.navigate', { url });
-  await withTimeout(loaded, LOAD_TIMEOUT_MS, 'The document does not finish loading');
+  const isLoaded = await Promise.race([loaded.then(() => true), sleep(timeoutMs, false)]);
+  if (!isLoaded) await page.send('Page.stopLoading');
   await sleep(SETTLING_MS);
 }
 
@@ -158,9 +162,13 @@ async function setPageSize(
 
 async function measureHeight(page: ProtocolSession): Promise<number> {
   const expression = 'Math.max(document.body.scrollHeight, document.documentElement.scrollHeight)';
-  const { result } = await page.send<{ result: { value: number } }>('Runtime.evaluate', { expression });
-  const height = Math.ceil(result.value) + PICTURE.bottomMargin;
+  const height = Math.ceil(await readNumber(page, expression)) + PICTURE.bottomMargin;
   return Math.max(PICTURE.minHeight, Math.min(PICTURE.maxHeight, height));
+}
+
+async function readNumber(page: ProtocolSession, expression: string): Promise<number> {
+  const { result } = await page.send<{ result: { value: number } }>('Runtime.evaluate', { expression });
+  return result.value;
 }
 
 async function capture(page: ProtocolSession, method: string, params: object): Promise<Uint8Array> {
