@@ -16,8 +16,8 @@ void import('./shell/sidebar/SecondarySidebar');
 setLanguage();
 installFonts();
 refuseFolders();
-guardDoubleClicks();
 keepKeyboard();
+guardDoubleClicks();
 enterTextBeside();
 publishHostApi();
 

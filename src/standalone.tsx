@@ -10,8 +10,8 @@ import { keepKeyboard } from './utils/dom/keepKeyboard';
 setLanguage();
 installFonts();
 refuseFolders();
-guardDoubleClicks();
 keepKeyboard();
+guardDoubleClicks();
 enterTextBeside();
 
 const root = document.getElementById('root');

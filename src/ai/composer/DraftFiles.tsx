@@ -5,7 +5,6 @@ import Typography from '@mui/material/Typography';
 import { useStore } from 'zustand';
 import { FileIcon } from '../../icons/composerIcons';
 import { CloseIcon } from '../../icons/controlIcons';
-import { onFirstClick } from '../../utils/dom/onFirstClick';
 import type { Composer } from './Composer';
 
 interface DraftFilesProps {
@@ -35,7 +34,7 @@ export function DraftFiles({ composer, sx }: DraftFilesProps) {
                 )
               }
               deleteIcon={<CloseIcon />}
-              onDelete={onFirstClick(() => composer.remove(file.id))}
+              onDelete={() => composer.remove(file.id)}
             />
           ))}
         </Box>

@@ -6,7 +6,6 @@ import { inOneLine } from '../../../common/cutText';
 import { TrashIcon } from '../../icons/trashIcons';
 import type { AiConversation } from '../../store/main/conversations';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { formatConversationAge } from './conversationTimes';
 
 interface ConversationRowProps {
@@ -45,7 +44,7 @@ export function ConversationRow({
         </div>
       </ListItemButton>
       {isTicked === undefined && (
-        <CompactIconButton title="删除对话" tone="danger" onClick={onFirstClick(onDelete)}>
+        <CompactIconButton title="删除对话" tone="danger" onClick={onDelete}>
           <TrashIcon />
         </CompactIconButton>
       )}

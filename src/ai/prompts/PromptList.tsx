@@ -6,7 +6,6 @@ import { TrashIcon } from '../../icons/trashIcons';
 import type { QuickPrompt } from '../../store/usePrefsStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
-import { onFirstClick } from '../../utils/dom/onFirstClick';
 import type { QuickPrompts } from './useQuickPrompts';
 
 interface PromptListProps {
@@ -41,7 +40,7 @@ export function PromptList({ prompts, onEdit, onAdd, onDone }: PromptListProps) 
               title="删除"
               tone="danger"
               aria-label={`删除快捷方式：${entry.label}`}
-              onClick={onFirstClick(() => prompts.remove(entry))}
+              onClick={() => prompts.remove(entry)}
             >
               <TrashIcon />
             </CompactIconButton>

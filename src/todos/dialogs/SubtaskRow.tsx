@@ -6,7 +6,6 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import { TrashIcon } from '../../icons/trashIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
-import { onFirstClick } from '../../utils/dom/onFirstClick';
 
 interface SubtaskRowProps {
   readonly subtask: TodoRecord;
@@ -37,12 +36,7 @@ export function SubtaskRow({ subtask, isToggling, onToggle, onDelete }: SubtaskR
       <span className="subtask-text" title={content}>
         {content}
       </span>
-      <CompactIconButton
-        size="sm"
-        tone="danger"
-        aria-label={`删除子任务：${content}`}
-        onClick={onFirstClick(onDelete)}
-      >
+      <CompactIconButton size="sm" tone="danger" aria-label={`删除子任务：${content}`} onClick={onDelete}>
         <TrashIcon />
       </CompactIconButton>
     </Box>

@@ -9,7 +9,6 @@ import { getTodoTagSuggestions } from '../../api/todos';
 import { messagesZhCN } from '../../i18n/messagesZhCN';
 import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
-import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { itemRef } from '../../utils/links/itemLinks';
 import { TodoFormFields, type TodoFormHandle } from '../form/TodoFormFields';
 import { CompletionHistory } from './CompletionHistory';
@@ -43,7 +42,7 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
   const isSaving = activity === 'saving';
   const isIdle = activity === null;
   useOnLeaving(() => session.keepTyped(form.current));
-  const dismiss = onFirstClick(() => !isSaving && session.dismiss(form.current));
+  const dismiss = () => !isSaving && session.dismiss(form.current);
 
   return (
     <Dialog open fullWidth maxWidth="sm" onClose={dismiss}>

@@ -1,20 +1,47 @@
 import { findLayer } from './findFocusTrap';
 
+/** What acts as a whole when it is pressed, and not a link in a text that is being written. */
+const CONTROLS = `:is(a, button, summary, label, input, select, .MuiChip-root, [role="button"], [role="tab"], [role="switch"],
+  [role="listitem"], [role="option"], [role="gridcell"], [role^="menuitem"]):not(:read-write)`;
+
+interface Press {
+  readonly target: Element;
+  readonly layer: Element | null;
+  readonly control: Element | null;
+}
+
 /**
- * The first half of a double click can open a dialog with a field for what is typed next. The second half then falls into that
- * dialog, and would take the keyboard from the field, or beside it, and would close it. Where a place in the page has opened,
- * it falls on the same button, which would take the keyboard back.
+ * The rule of every window: the second half of a double click goes only to what the first half has pressed. By then the next row
+ * of a list may lie under the pointer, whose button would do the same to that, or a dialog that the first half has opened, where
+ * it would take the keyboard from the field, or fall beside and close it. `keepKeyboard` comes first, and hears each press.
  */
 export function guardDoubleClicks(): void {
-  let layer: Element | null = null;
+  let first: Press | undefined;
+  let isPassedOver = false;
   const pressed = (event: MouseEvent) => {
     const { target, detail } = event;
-    const present = target instanceof Element ? findLayer(target) : null;
-    if (detail < 2) layer = present;
-    else if (present !== layer) {
-      event.preventDefault();
-      event.stopImmediatePropagation();
-    } else if (target instanceof Element && target.closest('button')) event.preventDefault();
+    if (!(target instanceof Element)) return;
+    const present = { target, layer: findLayer(target), control: target.closest(CONTROLS) };
+    if (detail < 2) first = present;
+    isPassedOver = first !== undefined && !isSame(first, present);
+    if (isPassedOver) passOver(event);
+    // Where a place in the page has opened, the button would take the keyboard back.
+    else if (detail > 1 && target.closest('button')) event.preventDefault();
+  };
+  const clicked = (event: MouseEvent) => {
+    if (isPassedOver && event.detail > 1) passOver(event);
   };
   window.addEventListener('mousedown', pressed, true);
+  for (const half of ['click', 'dblclick'] as const) window.addEventListener(half, clicked, true);
+}
+
+function isSame(first: Press, second: Press): boolean {
+  if (first.layer !== second.layer || first.control !== second.control) return false;
+  // A text that is being written draws its words anew.
+  return first.control !== null || first.target.isConnected || second.target.matches(':read-write');
+}
+
+function passOver(event: MouseEvent): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
 }

@@ -11,7 +11,6 @@ import { DialogButtons } from '../../../ui/DialogButtons';
 import { useCloseOrAsk } from '../../../ui/notify/closeOrAsk';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { keepEvents } from '../../../utils/dom/keepEvents';
-import { onFirstClick } from '../../../utils/dom/onFirstClick';
 import { putCaretAtEnd } from '../../../utils/dom/putCaretAtEnd';
 import { Formula } from './Formula';
 import { appendTemplate, MATH_TEMPLATES, stripMathDelimiters } from './formulaDraft';
@@ -34,7 +33,7 @@ export function FormulaDialog({ latex, isBlock, onSave, onClose }: FormulaDialog
   };
 
   return (
-    <Dialog {...keepEvents} open onClose={onFirstClick(dismiss)} disableRestoreFocus maxWidth="sm" fullWidth>
+    <Dialog {...keepEvents} open onClose={dismiss} disableRestoreFocus maxWidth="sm" fullWidth>
       <DialogTitle
         sx={{ fontSize: '16px', fontWeight: 700 }}
       >{`编辑${isBlock ? '独立' : '行内'}公式`}</DialogTitle>

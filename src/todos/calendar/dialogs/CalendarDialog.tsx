@@ -9,7 +9,6 @@ import { CloseIcon } from '../../../icons/controlIcons';
 import { glassSx } from '../../../theme/glass';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
 import { thinScrollbarSx } from '../../../ui/styles/scrollbars';
-import { onFirstClick } from '../../../utils/dom/onFirstClick';
 
 interface CalendarDialogProps {
   readonly title: string;
@@ -28,7 +27,7 @@ export function CalendarDialog({ title, tools, onClose, children }: CalendarDial
       fullWidth
       maxWidth="md"
       aria-labelledby={titleId}
-      onClose={onFirstClick(onClose)}
+      onClose={onClose}
       slotProps={{ paper: { sx: (theme) => ({ ...glassSx(theme, 'window'), maxHeight: '80vh' }) } }}
     >
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '10px', padding: '18px 18px 4px 24px' }}>

@@ -1,0 +1,64 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { beforeAll, expect, it } from 'vitest';
+import { guardDoubleClicks } from './guardDoubleClicks';
+
+beforeAll(guardDoubleClicks);
+
+const pressed: string[] = [];
+
+/** The first press of "a" may replace what lies under the pointer. */
+function Page({ after }: { readonly after: 'same' | 'next' }) {
+  const [count, setCount] = useState(0);
+  const press = (name: string) => () => {
+    pressed.push(name);
+    setCount((last) => last + 1);
+  };
+  const isNext = count > 0 && after === 'next';
+  const name = isNext ? 'b' : 'a';
+  return (
+    <button
+      key={name}
+      type="button"
+      data-testid="under"
+      onClick={press(name)}
+      onDoubleClick={press(`${name} twice`)}
+    >
+      <svg key={count} data-testid="icon" />
+    </button>
+  );
+}
+
+function half(detail: number): void {
+  const target = screen.queryByTestId('icon') ?? screen.getByTestId('under');
+  act(() => {
+    fireEvent.mouseDown(target, { detail });
+    fireEvent.click(target, { detail });
+    if (detail === 2) fireEvent.doubleClick(target, { detail });
+  });
+}
+
+it.each([
+  ['a button that has got another icon', 'same', ['a', 'a', 'a twice']],
+  ['the next row’s button', 'next', ['a']],
+] as const)(
+  'gives the second half of a double click to %s only if the first half pressed it',
+  (_, after, heard) => {
+    pressed.length = 0;
+    render(<Page after={after} />);
+    for (const detail of [1, 2]) half(detail);
+    expect(pressed).toEqual(heard);
+  },
+);
+
+it('lets words be selected in a text that draws them anew', () => {
+  render(
+    <div contentEditable suppressContentEditableWarning data-testid="text">
+      <a href="#x">one</a>
+    </div>,
+  );
+  const text = screen.getByTestId('text');
+  expect(fireEvent.mouseDown(screen.getByText('one'), { detail: 1 })).toBe(true);
+  text.innerHTML = '<a href="#x">one</a>';
+  expect(fireEvent.mouseDown(screen.getByText('one'), { detail: 2 })).toBe(true);
+});
