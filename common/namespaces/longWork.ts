@@ -11,8 +11,8 @@ export const longWorkMembers = {
   begin: ask('long-work:begin')<(id: string, kind: LongWorkKind) => void>(),
   /** A problem keeps the program from quitting, so that the user can read of it. */
   end: ask('long-work:end')<(id: string, outcome: { readonly hasProblem: boolean }) => void>(),
-  /** Has it shown in the window where the user is by now. */
-  tell: ask('long-work:tell')<(ending: LongWorkEnding) => void>(),
+  /** Has it shown in the window where the user is by now. False when that is the page's own, which knows best how. */
+  tell: ask('long-work:tell')<(ending: LongWorkEnding) => boolean>(),
   /** The user's answer while the program waits: it quits at once, or not at all. */
   decideQuit: ask('long-work:decide-quit')<(quitsNow: boolean) => void>(),
 } as const;

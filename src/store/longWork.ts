@@ -35,7 +35,7 @@ export async function runLongWork(
   const begun = performance.now();
   // At once, as the button can be pressed again before the core has told.
   longWork.setState(({ running }) => ({ running: [...running, kind] }));
-  void tellCore((core) => core.begin(id, kind));
+  void askCore((core) => core.begin(id, kind));
   const ending = await work().catch((error: unknown): LongWorkEnding => {
     console.error(`[longWork] ${kind}:`, error);
     const work = translate(`longWork.${kind}`);
@@ -46,34 +46,31 @@ export async function runLongWork(
   longWork.setState(({ running }) => ({
     running: running.filter((_kind, index) => index !== running.indexOf(kind)),
   }));
-  void tellCore((core) =>
-    core.end(id, { hasProblem: ending !== undefined && ending.severity !== 'success' }),
-  );
+  void askCore((core) => core.end(id, { hasProblem: ending !== undefined && ending.severity !== 'success' }));
 }
 
-/** A problem stands until somebody has read it: they may type, or be away. */
+/** A problem stands until somebody has read it. Who is in another program would miss the rest. */
 export function showEnding({ severity, message }: LongWorkEnding): void {
-  if (severity === 'success') notifySuccess(message);
-  else notifyToBeRead(message, severity);
+  if (severity !== 'success') notifyToBeRead(message, severity);
+  else if (document.hasFocus()) notifySuccess(message);
+  else window.addEventListener('focus', () => notifySuccess(message), { once: true });
 }
 
 const NOTICES = { success: notifySuccess, warning: notifyWarning, error: notifyError };
 
 async function tellEnding(ending: LongWorkEnding, inCorner: boolean): Promise<void> {
-  if (!document.hasFocus() && (await tellCore((core) => core.tell(ending)))) return;
-  if (inCorner) NOTICES[ending.severity](ending.message, IN_CORNER);
+  if (await askCore((core) => core.tell(ending))) return;
+  if (inCorner && document.hasFocus()) NOTICES[ending.severity](ending.message, IN_CORNER);
   else showEnding(ending);
 }
 
-/** Answers whether it has heard. Without it the work goes on all the same. */
-async function tellCore(tell: (core: AppBridge['longWork']) => Promise<void>): Promise<boolean> {
+/** Nothing when it can't be asked: the work goes on all the same. */
+async function askCore<Answer>(ask: (core: AppBridge['longWork']) => Promise<Answer>) {
   const core = findBridge()?.longWork;
-  if (!core) return false;
   try {
-    await tell(core);
-    return true;
+    return core && (await ask(core));
   } catch (error) {
     console.warn('[longWork]', errorMessage(error));
-    return false;
+    return undefined;
   }
 }

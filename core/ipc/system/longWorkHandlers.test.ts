@@ -70,8 +70,11 @@ it('tells an ending in the window that the user has before them, if that shows n
   const placesOf = () =>
     pages.pushed.flatMap(({ channel, windowId }) => (channel === 'long-work:ended' ? windowId : []));
   vi.spyOn(recording.shell.windows, 'getFocused').mockReturnValue(own);
-  await channels.ask(main, 'long-work:tell', ending);
+  await channels.ask(own, 'long-work:tell', ending);
+  expect(placesOf()).toEqual([main.id]);
   await channels.ask(own, 'long-work:follow');
   await channels.ask(main, 'long-work:tell', ending);
+  // Its page knows best how.
+  expect(await channels.ask(own, 'long-work:tell', ending)).toBe(false);
   expect(placesOf()).toEqual([main.id, own.id]);
 });

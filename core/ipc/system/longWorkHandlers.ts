@@ -20,7 +20,7 @@ export function registerLongWorkHandlers(longWork: LongWork): void {
     });
   });
   channels.handle('long-work:end', (_sender, id, outcome) => endings.get(id)?.(outcome));
-  channels.handle('long-work:tell', (_sender, ending) => longWork.tell(ending));
+  channels.handle('long-work:tell', ({ window }, ending) => longWork.tell(ending, window));
   channels.handle('long-work:decide-quit', (_sender, quitsNow) => longWork.decideQuit(quitsNow));
 }
 

@@ -71,11 +71,14 @@ export class LongWork {
     return this.state;
   }
 
-  tell(ending: LongWorkEnding): void {
+  /** False when the user is in the window that tells it, whose page shows it by itself. */
+  tell(ending: LongWorkEnding, teller?: DesktopWindow): boolean {
     const { shell, mainWindow } = this.surroundings;
     const focused = shell.windows.getFocused();
     const window = focused && this.followers.has(focused) ? focused : mainWindow.current;
-    window?.send('long-work:ended', ending);
+    if (!window || window === teller) return false;
+    window.send('long-work:ended', ending);
+    return true;
   }
 
   /**

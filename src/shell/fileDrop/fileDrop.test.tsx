@@ -113,6 +113,7 @@ it('has files wait in line that come while others are read, and goes on naming w
     </ErrorProvider>,
   );
   const list = screen.getByRole('button', { name: '打开文件' });
+  list.focus();
   const drop = (name: string, content = '') =>
     fireEvent.drop(list, { dataTransfer: { files: [fileOf(content, name)] } });
   for (const name of ['a.md', 'b.md']) drop(name);

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
-import type { LongWorkEnding } from '../../../common/types/system/longWork';
 import { findBridge } from '../../api/bridge';
 import { longWork, showEnding } from '../../store/longWork';
 import { joinEndings } from '../../utils/joinEndings';
@@ -16,14 +15,8 @@ export function LongWorkNotices() {
       .catch((error) => console.warn('[longWork]', errorMessage(error)));
     return joinEndings(
       core.onChanged((state) => longWork.setState(state)),
-      core.onEnded(showOnReturn),
+      core.onEnded(showEnding),
     );
   }, []);
   return null;
-}
-
-/** Who is in another program would miss it. */
-function showOnReturn(ending: LongWorkEnding): void {
-  if (document.hasFocus()) showEnding(ending);
-  else window.addEventListener('focus', () => showEnding(ending), { once: true });
 }
