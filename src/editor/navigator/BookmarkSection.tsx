@@ -3,11 +3,11 @@ import { useRef } from 'react';
 import { PlusIcon } from '../../icons/controlIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import { BookmarkIcon } from '../../icons/widgetIcons';
+import type { BookmarkDraft } from '../../richtext/menus/context/bookmarkAtSelection';
 import { type NoteBookmark, useBookmarkStore } from '../../store/useBookmarkStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { notifyInfo } from '../../ui/notify/notify';
-import { onFirstClick } from '../../utils/dom/onFirstClick';
-import { readCurrentPlace, readSelectedText } from './currentPlace';
+import { readCurrentPlace, readSelectedPlace } from './currentPlace';
 import { jumpToBookmark } from './jumps';
 import { Hint, Row, Section, TwoLines } from './listParts';
 
@@ -37,7 +37,7 @@ export function BookmarkSection({ bookmarks, canAdd, ...note }: BookmarkSectionP
             size="sm"
             tone="danger"
             title="删除书签"
-            onClick={onFirstClick(() => noteId !== null && removeBookmark(noteId, id))}
+            onClick={() => noteId !== null && removeBookmark(noteId, id)}
           >
             <TrashIcon />
           </CompactIconButton>
@@ -53,19 +53,19 @@ function tellGone(): void {
 
 function AddButton({ noteId, getContainer }: NoteProps) {
   // The click takes the focus, and the selection may go with it.
-  const selectedAtPress = useRef('');
+  const selectedAtPress = useRef<BookmarkDraft>(null);
   const add = () => {
     const container = getContainer();
-    const label = selectedAtPress.current || readSelectedText(container) || readCurrentPlace(container);
-    selectedAtPress.current = '';
-    useBookmarkStore.getState().addBookmark(noteId, { label, anchorText: label });
+    const place = selectedAtPress.current ?? readSelectedPlace(container) ?? readCurrentPlace(container);
+    selectedAtPress.current = null;
+    if (place) useBookmarkStore.getState().addBookmark(noteId, place);
   };
   return (
     <CompactIconButton
       size="sm"
       title="标记当前位置（有选中文字时标记选中处）"
       onMouseDown={() => {
-        selectedAtPress.current = readSelectedText(getContainer());
+        selectedAtPress.current = readSelectedPlace(getContainer());
       }}
       onClick={add}
     >

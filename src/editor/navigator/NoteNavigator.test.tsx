@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { useBookmarkStore } from '../../store/useBookmarkStore';
@@ -92,7 +92,22 @@ it.each([
   expect(`${left} ${top}`).toBe(place);
 });
 
-it('finds an anchor in the source whatever blanks stand in it', () => {
-  expect(findAnchorInSource('so (a)\n  b', '(a) b')).toEqual({ start: 3, end: 10 });
-  expect(findAnchorInSource('so a b', 'gone')).toBeUndefined();
+it.each([
+  ['so (a)\n  b', '(a) b', '(a)\n  b'],
+  ['见第二章\n\n## 第二章', '第二章', '第二章'],
+  ['有**重点**词和[链接](https://a.cn)', '有重点词和链接', '有**重点**词和[链接'],
+  ['so a b', 'gone', undefined],
+])('finds in the source "%s" the anchor "%s"', (source, anchor, found) => {
+  const place = findAnchorInSource(source, anchor);
+  expect(place && source.slice(place.start, place.end)).toBe(found);
+  if (source.includes('#')) expect(place?.start).toBe(source.lastIndexOf(anchor));
+});
+
+it('leads from a bookmark that was set in the source to what it has become', async () => {
+  const table = '<table><tbody><tr id="c"><td>米</td><td>5</td></tr></tbody></table>';
+  const { user, shown } = open(`<p id="a">见第二章</p><h2 id="b">第二章</h2>${table}`);
+  const { addBookmark } = useBookmarkStore.getState();
+  act(() => void ['## 第二章', '| 米 | 5 |'].map((anchorText) => addBookmark(1, { anchorText })));
+  for (const name of ['## 第二章', '| 米 | 5 |']) await user.click(screen.getByRole('button', { name }));
+  expect(shown).toEqual(['b', 'c']);
 });

@@ -1,38 +1,47 @@
+import type { TiptapEditorHTMLElement } from '@tiptap/core';
+import { type BookmarkDraft, bookmarkAtSelection } from '../../richtext/menus/context/bookmarkAtSelection';
 import { findScrollElement } from '../wikiTargets/findScrollElement';
-import { collapseWhitespace, firstLineExcerpt } from './excerpts';
+import { firstLineExcerpt } from './excerpts';
 import { findSurface, isSource, SEARCHABLE_BLOCK_SELECTOR } from './surface';
 
 /** A block that is cut off by no more than this still counts as the first in sight. */
 const CUT_OFF_PX = 8;
 
-/** The beginning of what is selected in the note. Empty when nothing is. */
-export function readSelectedText(container: HTMLElement): string {
+/** What is selected in the note, or nothing. */
+export function readSelectedPlace(container: HTMLElement): BookmarkDraft | null {
   const surface = findSurface(container);
-  if (!surface) return '';
+  if (!surface) return null;
   if (isSource(surface)) {
-    return firstLineExcerpt(surface.value.slice(surface.selectionStart, surface.selectionEnd));
+    return toPlace(firstLineExcerpt(surface.value.slice(surface.selectionStart, surface.selectionEnd)));
   }
+  // A field that has the keyboard takes the page's selection, but not the editor's own.
+  const { editor }: TiptapEditorHTMLElement = surface;
+  if (editor) return editor.state.selection.empty ? null : bookmarkAtSelection(editor.state);
   const selection = getSelection();
-  return selection && surface.contains(selection.anchorNode) ? firstLineExcerpt(selection.toString()) : '';
+  return selection && surface.contains(selection.anchorNode)
+    ? toPlace(firstLineExcerpt(selection.toString()))
+    : null;
 }
 
 /** The beginning of the caret's line in the source, otherwise of the first block in sight. */
-export function readCurrentPlace(container: HTMLElement): string {
+export function readCurrentPlace(container: HTMLElement): BookmarkDraft | null {
   const surface = findSurface(container);
-  if (!surface) return '';
+  if (!surface) return null;
   if (isSource(surface)) {
     const { value, selectionStart } = surface;
-    return firstLineExcerpt(value.slice(value.slice(0, selectionStart).lastIndexOf('\n') + 1));
+    return toPlace(firstLineExcerpt(value.slice(value.slice(0, selectionStart).lastIndexOf('\n') + 1)));
   }
   const viewTop = (findScrollElement(container) ?? surface).getBoundingClientRect().top;
   const blocks = [...surface.querySelectorAll(SEARCHABLE_BLOCK_SELECTOR)]
     .map((block) => ({
-      text: collapseWhitespace(block.textContent),
+      text: firstLineExcerpt(block.textContent),
       depth: block.getBoundingClientRect().top - viewTop,
     }))
     .filter(({ text }) => text !== '');
   const [nearest = blocks[0]] = blocks
     .filter(({ depth }) => depth >= -CUT_OFF_PX)
     .sort((one, other) => Math.abs(one.depth) - Math.abs(other.depth));
-  return firstLineExcerpt(nearest?.text ?? '');
+  return toPlace(nearest?.text ?? '');
 }
+
+const toPlace = (text: string) => (text ? { label: text, anchorText: text } : null);

@@ -1,5 +1,7 @@
+import { seenText } from '../../../common/markdown/acrossMarks';
 import type { Place } from '../../markdown/paste/place';
 import { escapeRegExp } from '../../utils/escapeRegExp';
+import { toPlainLine } from '../links/previewLines';
 import { showSection } from '../wikiTargets/SectionJump';
 import { collapseWhitespace, textContainsSnippet } from './excerpts';
 import { extractHeadings, type OutlineEntry } from './extractHeadings';
@@ -79,20 +81,47 @@ function findAnchoredBlock(surface: Element, anchorText: string): Element | unde
     (element) => element.getAttribute('data-bookmark-key') === anchorText,
   );
   if (file) return file;
-  const wanted = collapseWhitespace(anchorText);
-  if (wanted === '') return undefined;
-  const blocks = [...surface.querySelectorAll(SEARCHABLE_BLOCK_SELECTOR)];
-  const textOf = (block: Element) => collapseWhitespace(block.textContent);
-  return (
-    blocks.find((block) => textOf(block).includes(wanted)) ??
-    blocks.find((block) => textContainsSnippet(textOf(block), wanted))
-  );
+  const blocks = [...surface.querySelectorAll(`${SEARCHABLE_BLOCK_SELECTOR}, tr`)].map((block) => ({
+    block,
+    text: withoutBlanks(block.textContent),
+  }));
+  const pick = (isWanted: (text: string) => boolean) => {
+    const found = blocks.filter(({ text }) => isWanted(text));
+    // Lists, quotes and tables hold their lines, where the caret goes.
+    const block = found.reduce<Element | undefined>(
+      (outer, { block }) => (!outer || outer.contains(block) ? block : outer),
+      undefined,
+    );
+    return block?.querySelector('p') ?? block;
+  };
+  const find = (wanted: string) =>
+    wanted === ''
+      ? undefined
+      : (pick((text) => text === wanted) ??
+        pick((text) => text.includes(wanted)) ??
+        pick((text) => textContainsSnippet(text, wanted)));
+  // One that was set in the source has its marks.
+  return find(withoutBlanks(anchorText)) ?? find(withoutBlanks(toPlainLine(anchorText)));
 }
 
+/** Nothing parts the cells of a drawn table. */
+const withoutBlanks = (text: string) => collapseWhitespace(text).replaceAll(' ', '');
+
+/** One that was set in the drawn text lacks the marks of the source. */
 export function findAnchorInSource(source: string, anchorText: string): Place | undefined {
-  const start = source.indexOf(anchorText);
-  if (start >= 0) return { start, end: start + anchorText.length };
   const words = collapseWhitespace(anchorText).slice(0, LOOSE_ANCHOR_LENGTH).split(' ');
-  const found = new RegExp(words.map(escapeRegExp).join('\\s+')).exec(source);
-  return found?.[0] ? { start: found.index, end: found.index + found[0].length } : undefined;
+  if (words[0] === '') return undefined;
+  const seen = [...source.matchAll(seenText(words.join(' '), 'g'))];
+  const found =
+    // A heading can be named before it.
+    seen.find(({ index }) => toPlainLine(lineAround(source, index)) === anchorText) ??
+    new RegExp(escapeRegExp(anchorText)).exec(source) ??
+    new RegExp(words.map(escapeRegExp).join('\\s+')).exec(source) ??
+    seen[0];
+  return found && { start: found.index, end: found.index + found[0].length };
+}
+
+function lineAround(text: string, index: number): string {
+  const end = text.indexOf('\n', index);
+  return text.slice(text.lastIndexOf('\n', index - 1) + 1, end < 0 ? undefined : end);
 }

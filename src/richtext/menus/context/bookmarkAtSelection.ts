@@ -3,7 +3,7 @@ import { type EditorState, NodeSelection } from '@tiptap/pm/state';
 import { collapseWhitespace, firstLineExcerpt } from '../../../editor/navigator/excerpts';
 import { textAttribute } from '../../schema/attributes';
 
-interface BookmarkDraft {
+export interface BookmarkDraft {
   readonly label: string;
   /** What the place is found by. */
   readonly anchorText: string;
