@@ -121,6 +121,21 @@ it('lists a note that is written during a search, and of those that come from an
   expect(titles()).toEqual(['新的', '梨', '别处的梨']);
 });
 
+it('goes on listing a note that was begun under a filter when another is opened', async () => {
+  await openPanel();
+  act(() => useStore.getState().setSearchQuery('tag:work'));
+  act(() => {
+    useStore
+      .getState()
+      .upsertNotesFromMain(['新的', '别处的'].map((title, at) => noteRecord({ id: 9 + at, title })));
+    useStore.getState().setSelectedNoteId(9);
+  });
+  act(() => useStore.getState().setSelectedNoteId(2));
+  expect(titles()).toEqual(['新的', '香蕉', '梨']);
+  act(() => useStore.getState().setSearchQuery('tag:work/a'));
+  expect(titles()).toEqual(['香蕉', '梨']);
+});
+
 it('takes no note that was still on its way for one that is newer than the search', async () => {
   vi.useFakeTimers();
   await openPanel();

@@ -8,7 +8,7 @@ import { stillForm } from '../../ui/styles/stillForm';
 import { DropHint } from './DropHint';
 import { EmptyList, LoadingNotes } from './ListMessage';
 import { NoteList } from './NoteList';
-import { countFilters, filterNotes } from './noteFilters';
+import { countFilters } from './noteFilters';
 import { SearchBar } from './SearchBar';
 import { useFirstLoad } from './useFirstLoad';
 import { useNoteFilters } from './useNoteFilters';
@@ -24,8 +24,7 @@ const FADE_IN = {
 export const NoteListPanel = memo(function NoteListPanel(listeners: MultiSelectListeners) {
   useI18n(); // All texts here are drawn anew in another language.
   const search = useNoteSearch();
-  const [filters, setFilters] = useNoteFilters();
-  const notes = useMemo(() => filterNotes(search.notes, filters), [search.notes, filters]);
+  const { filters, setFilters, notes } = useNoteFilters(search.notes);
   const narrowing = useMemo(() => ({ answer: search.answer, filters }), [search.answer, filters]);
   const isNarrowed = search.text.trim() !== '' || countFilters(filters) > 0;
   const existing = useStore((state) => state.notes);

@@ -6,6 +6,7 @@ import { toPageNote } from '../../store/main/notes/noteList';
 import { useStore } from '../../store/useStore';
 import { useSearch } from '../../ui/lists/useSearch';
 import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
+import { findNewestId, useOpenedIds } from './begunNotes';
 
 /** In typing. In the notes of many years the search itself takes a quarter of a second more. */
 const PAUSE_MS = 100;
@@ -82,14 +83,6 @@ export function useNoteSearch(): NoteSearch {
   return { text, setText, answer, notes };
 }
 
-/** The notes that the user has had open. */
-function useOpenedIds(): ReadonlySet<PageNote['id']> {
-  const openId = useStore((state) => state.selectedNoteId);
-  const [ids, setIds] = useState<ReadonlySet<PageNote['id']>>(new Set());
-  if (openId !== null && !ids.has(openId)) setIds(new Set([...ids, openId]));
-  return ids;
-}
-
 /** Other screens ask for a search. */
 function useSearchRequests(search: (text: string) => void): void {
   const request = useStore((state) => state.noteSearchRequest);
@@ -110,13 +103,6 @@ async function holdFirst(ids: SearchAnswer['ids']): Promise<void> {
   if (missing.length === 0) return;
   const found = await getSomeNotesApi(missing);
   holdNotes(found.filter((note) => note !== null).map(toPageNote));
-}
-
-function findNewestId(found: SearchAnswer['ids']): PageNote['id'] {
-  const { notes, isLoading } = useStore.getState();
-  // Before all notes are loaded nobody can tell which of them are newer than the search.
-  if (notes.length === 0 || isLoading) return Infinity;
-  return [...notes.map(({ id }) => id), ...found].reduce((newest, id) => Math.max(newest, id), 0);
 }
 
 /** As the page has them now. Notes that the user has begun since the search come first: they are what they work on. */
