@@ -33,11 +33,17 @@ export class TypedText {
 
   /** The text of a note for a plain box. One that can't have been typed there is shown as its Markdown. */
   readonly fromMarkdown = (markdown: string): Typed => {
-    const read = (words: string) => words.replace(/\\([!-/:-@[-`{-~])/g, '$1');
-    const text = this.tools.protect(markdown.replaceAll('&nbsp;', BLANK), read).replaceAll(BLANK, ' ');
+    const text = this.withoutEscapes(markdown);
     const isTyped = this.toMarkdown(text) === markdown;
     return isTyped ? { text, write: this.toMarkdown } : { text: markdown, write: (words) => words };
   };
+
+  /** For a text that is only read. */
+  withoutEscapes(markdown: string): string {
+    if (!/\\|&nbsp;/.test(markdown)) return markdown;
+    const read = (words: string) => words.replace(/\\([!-/:-@[-`{-~])/g, '$1');
+    return this.tools.protect(markdown.replaceAll('&nbsp;', BLANK), read).replaceAll(BLANK, ' ');
+  }
 
   private keepIndents(text: string): string {
     const inBlocks = new Set<number>();

@@ -29,6 +29,19 @@ it.each([
   expect(dialogs.shown).toMatchObject([{ defaultPath: expect.stringMatching(`\\d\\.${format}$`) }]);
 });
 
+it.each(['txt', 'md'] as const)(
+  'writes the signs of a note into %s so that they read the same',
+  async (format) => {
+    const { service, notes, at, read, allNotes } = createTestTransfer(manager);
+    await notes.createNote({ title: '买 2*3*4', content: '&nbsp;&nbsp;带 5\\*6\\*7 `\\*`' });
+    await service.exportNotes({ format, filePath: at(`out.${format}`) });
+    if (format === 'txt') expect(read('out.txt')).toContain('\n  带 5*6*7 `\\*`\n');
+    else expect(read('out.md')).toContain('# 买 2\\*3\\*4\n');
+    await service.importNotes({ filePath: at(`out.${format}`) });
+    expect(allNotes()[1]).toMatchObject({ title: format === 'md' ? '买 2*3*4' : 'out' });
+  },
+);
+
 it.each(['json', 'csv'] as const)('takes a note back from its own %s as it went out', async (format) => {
   const { service, notes, at, allNotes } = createTestTransfer(manager);
   const note = { title: 'a, "b"', content: '  one\r\n\n"two",\n', tags: 'x,y', category: '工作' };
@@ -41,6 +54,7 @@ it.each(['json', 'csv'] as const)('takes a note back from its own %s as it went 
 
 it.each([
   ['Notes.MD', '## Plan\n# Main\n', [{ title: 'Main', content: '## Plan\n# Main\n' }]],
+  ['Signs.md', '# **买\\*** 2\\*3 `a\\_b` __init__.py\n', [{ title: '买* 2*3 `a\\_b` __init__.py' }]],
   ['Setup.md', '```sh\n# install\n```\n', [{ title: 'Setup' }]],
   ['data.xml', '# no title', [{ title: 'data' }]],
   ['gb.txt', Buffer.from([0xd6, 0xd0, 0xce, 0xc4]), [{ content: '中文' }]],

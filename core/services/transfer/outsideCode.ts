@@ -20,9 +20,7 @@ export async function changeOutsideCode(text: string, change: (visible: string) 
 
 /** For other programs, which know no table block. The editor reads such a table, too. */
 export async function withHtmlTables(text: string): Promise<string> {
-  if (!text.includes(TABLE_BLOCK_START)) return text;
-  tools ??= loadTools();
-  return (await tools).protect(text, showTables);
+  return text.includes(TABLE_BLOCK_START) ? changeOutsideCode(text, showTables) : text;
 }
 
 export async function findOutsideCode<Found>(
@@ -35,6 +33,14 @@ export async function findOutsideCode<Found>(
     return '';
   });
   return found;
+}
+
+/** A heading as the title of a note, which can't be bold and knows no escapes. Code stays marked as such. */
+export function toTitle(heading = ''): string {
+  return heading.replace(
+    /(`[^`]+`)|\*\*(?=\S)((?:\\.|[^*\\])+)(?<=\S)\*\*|\\([!-/:-@[-`{-~])/g,
+    (_found, code?: string, bold?: string, sign?: string) => code ?? sign ?? toTitle(bold),
+  );
 }
 
 /** The text of the first `# heading` that says something. A comment in a block of code is none. */

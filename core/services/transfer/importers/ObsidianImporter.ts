@@ -12,7 +12,7 @@ import { stemOf } from '../../../utils/files/filePaths';
 import { storeFile } from '../../attachments/storeFile';
 import type { SettingsService } from '../../settings/SettingsService';
 import { findDrawingLink } from '../exporters/obsidian/drawing';
-import { changeOutsideCode, findFirstHeading } from '../outsideCode';
+import { changeOutsideCode, findFirstHeading, toTitle } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
 import { FileTexts } from './obsidian/FileTexts';
 import { FileTitles } from './obsidian/FileTitles';
@@ -183,7 +183,7 @@ export class ObsidianImporter extends BaseImporter {
       const hasLinks = this.config.convertWikiLinks && text.includes('[[');
       const nameFile = async () =>
         (await place.titles?.getTitle(filePath, content)) ||
-        (await findFirstHeading(content)) ||
+        toTitle(await findFirstHeading(content)) ||
         stemOf(filePath);
       const isUntitled = isUntitledExport(frontMatter, filePath);
       return {

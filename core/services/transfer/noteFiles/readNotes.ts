@@ -11,7 +11,7 @@ import { getFileTimes } from '../../../utils/files/fileTimes';
 import { readHead } from '../../../utils/files/readHead';
 import type { ImageService } from '../../images/ImageService';
 import { readMarkdownFile } from '../importers/readMarkdownFile';
-import { findFirstHeading } from '../outsideCode';
+import { findFirstHeading, toTitle } from '../outsideCode';
 import { readTextFile } from '../readTextFile';
 import { readCsvRecords } from './csvRecords';
 import { isNote, readFields } from './foreignFields';
@@ -52,7 +52,7 @@ export async function readNotes(
   }
   const imported = await readMarkdownFile(text, filePath, images);
   const { content, created, tags } = imported;
-  const title = imported.title ?? ((await findFirstHeading(content)) || stemOf(filePath));
+  const title = imported.title ?? (toTitle(await findFirstHeading(content)) || stemOf(filePath));
   return {
     success: true,
     notes: [{ ...note, title, content, tags: tags ?? [], ...(created && { created_at: created }) }],

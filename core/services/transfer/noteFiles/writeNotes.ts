@@ -1,9 +1,12 @@
 import { format as formatMoment } from 'date-fns';
+import { escapeInline } from '../../../../common/markdown/plainText';
+import { TypedText } from '../../../../common/markdown/typedText';
 import type { NoteFileFormat, NotesExport } from '../../../../common/types/files/noteTransfer';
 import type { NoteRecord } from '../../../../common/types/notes/note';
 import { markStoredTime } from '../../../utils/time/storedTime';
+import { takeTurns } from '../../../utils/time/takeTurns';
 import { readTime } from '../../../utils/time/timeText';
-import { withHtmlTables } from '../outsideCode';
+import { getMarkdownTools, withHtmlTables } from '../outsideCode';
 
 const CSV_COLUMNS = ['title', 'content', 'tags', 'category', 'created_at', 'updated_at'] as const;
 
@@ -15,7 +18,7 @@ export async function writeNotes(exported: NotesExport, format: NoteFileFormat):
     case 'csv':
       return [CSV_COLUMNS.join(','), ...exported.notes.map(onUsersClock).map(toCsvRecord)].join('\n');
     case 'txt':
-      return exported.notes.map(onUsersClock).map(toText).join('');
+      return (await withoutEscapes(exported.notes)).map(onUsersClock).map(toText).join('');
     case 'md':
       return withHtmlTables(exported.notes.map(onUsersClock).map(toMarkdown).join('\n\n'));
   }
@@ -28,6 +31,19 @@ function onUsersClock(note: NoteRecord): NoteRecord {
     return Number.isNaN(moment.getTime()) ? stored : formatMoment(moment, 'yyyy-MM-dd HH:mm:ss');
   };
   return { ...note, created_at: show(note.created_at), updated_at: show(note.updated_at) };
+}
+
+/** A text file is read as it stands. */
+async function withoutEscapes(notes: readonly NoteRecord[]): Promise<readonly NoteRecord[]> {
+  const typed = new TypedText(await getMarkdownTools());
+  const letOthersIn = takeTurns();
+  const shown: NoteRecord[] = [];
+  for (const note of notes) {
+    await letOthersIn();
+    const isText = note.note_type !== 'whiteboard';
+    shown.push(isText ? { ...note, content: typed.withoutEscapes(note.content) } : note);
+  }
+  return shown;
 }
 
 function toCsvRecord(note: NoteRecord): string {
@@ -47,9 +63,9 @@ function toText(note: NoteRecord): string {
 
 function toMarkdown(note: NoteRecord): string {
   const paragraphs = [
-    `# ${note.title}`,
-    ...(note.tags ? [`**标签:** ${note.tags}`] : []),
-    `**分类:** ${note.category}`,
+    `# ${escapeInline(note.title)}`,
+    ...(note.tags ? [`**标签:** ${escapeInline(note.tags)}`] : []),
+    `**分类:** ${escapeInline(note.category)}`,
     `**创建时间:** ${note.created_at}`,
     `**更新时间:** ${note.updated_at}`,
     '---',

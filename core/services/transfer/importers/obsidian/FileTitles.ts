@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { toTitleKey } from '../../../../../common/markdown/wikiLinks';
 import { stemOf } from '../../../../utils/files/filePaths';
-import { findFirstHeading } from '../../outsideCode';
+import { findFirstHeading, toTitle } from '../../outsideCode';
 import { readAhead } from '../readAhead';
 
 /** The titles that the files of one vault give their notes. A link finds its note by the title, so no two share one. */
@@ -33,7 +33,7 @@ export class FileTitles {
   /** In a vault, users know their notes by the files. The names of other folders can be such as nobody ever saw. */
   async getTitle(file: string, text: string): Promise<string> {
     const heading = this.isVault ? '' : await findFirstHeading(text);
-    if (heading && !this.repeatedHeadings.has(toTitleKey(heading))) return heading;
+    if (heading && !this.repeatedHeadings.has(toTitleKey(heading))) return toTitle(heading);
     if (!this.repeatedNames.has(nameOf(file))) return stemOf(file);
     const folder = path.relative(this.vaultPath, path.dirname(file));
     return [...folder.split(path.sep), stemOf(file)].filter(Boolean).join('/');
