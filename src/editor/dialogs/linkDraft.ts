@@ -16,7 +16,8 @@ export function readLinkDraft(editor: Editor): LinkDraft {
   const isInLink = selection.empty && isAtLink(editor);
   const { from, to } = (isInLink && getMarkRange(selection.$from, getMarkType('link', schema))) || selection;
   const text = doc.textBetween(from, to, ' ');
-  return { from, to, text, originalText: text, url: linkAddress(editor) };
+  // A selected picture stays, and the link comes behind it.
+  return { from: text ? from : to, to, text, originalText: text, url: linkAddress(editor) };
 }
 
 /** A text that wasn't changed keeps its formats. What is typed next is no part of the link. */

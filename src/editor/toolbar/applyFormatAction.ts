@@ -33,12 +33,12 @@ export function applyFormatAction(
     requestLinkEdit(editor);
     return true;
   }
-  const selected = getSelectedText();
+  const selected = isOnlyWords(editor) ? getSelectedText() : '';
   const text = selected || placeholder;
   const chain = editor.chain().focus();
   const known =
     format(chain, marker, suffix) ??
-    insertNode(chain, marker, text) ??
+    insertNode(chain, marker, selected, text) ??
     insertAround(editor, chain, { marker, suffix, selected, text });
   const asText = () =>
     chain.insertContentAt(editor.state.selection.from, textNode(marker + (placeholder || '文本') + suffix));
@@ -49,6 +49,16 @@ export function readSelectedText({ state }: Editor): string {
   return state.doc.textBetween(state.selection.from, state.selection.to, ' ');
 }
 
+/** A formula or a title takes the place of words in one line. More than that, it would swallow. */
+function isOnlyWords({ state: { selection, doc } }: Editor): boolean {
+  const { $from, $to, from, to } = selection;
+  let isWords = $from.parent.isTextblock && $from.sameParent($to);
+  doc.nodesBetween(from, to, ({ isInline, isText, marks }) => {
+    isWords &&= !isInline || (isText && !marks.some(({ type }) => /link$/i.test(type.name)));
+  });
+  return isWords;
+}
+
 function format(chain: ChainedCommands, marker: string, suffix: string): ChainedCommands | undefined {
   const toggle = MARKER_COMMANDS.get(marker);
   if (toggle && (suffix === '' || suffix === marker)) return toggle(chain);
@@ -56,13 +66,18 @@ function format(chain: ChainedCommands, marker: string, suffix: string): Chained
   if (level) return chain.toggleHeading({ level });
   if (marker === '') return chain.setParagraph();
   if (marker.startsWith('```')) return chain.toggleCodeBlock();
-  if (marker === CLEAR_FORMAT) return chain.unsetAllMarks().clearNodes();
+  if (marker === CLEAR_FORMAT) return chain.clearFormat();
   if (!/^@.*\{$/.test(marker) || suffix !== '}') return undefined;
   const color = TEXT_COLORS.find(({ name }) => name === marker.slice(1, -1));
   return chain.setMark('textColor', { color: color?.value ?? '#ef4444' });
 }
 
-function insertNode(chain: ChainedCommands, marker: string, text: string): ChainedCommands | undefined {
+function insertNode(
+  chain: ChainedCommands,
+  marker: string,
+  selected: string,
+  text: string,
+): ChainedCommands | undefined {
   // Pictures first: their names may hold whatever tells of a table or a divider.
   if (marker.startsWith('![')) {
     const [, alt = '', src = ''] = /^!\[(.*?)\]\((.*)\)$/.exec(marker.trim()) ?? [];
@@ -73,7 +88,8 @@ function insertNode(chain: ChainedCommands, marker: string, text: string): Chain
   }
   if (marker === '$' || marker === '\n$$\n') {
     const type = marker === '$' ? 'inlineMath' : 'blockMath';
-    return chain.insertContent({ type, attrs: { latex: text || 'E = mc^2' } }).leaveSelectedBlock();
+    const place = selected ? chain : chain.goBehindSelection();
+    return place.insertContent({ type, attrs: { latex: text || 'E = mc^2' } }).leaveSelectedBlock();
   }
   if (!marker.includes('---')) return undefined;
   return marker.includes('|')
@@ -101,33 +117,18 @@ function insertAround(
 ): ChainedCommands | undefined {
   if (marker.startsWith('> [!')) {
     const type = /^> \[!(\w+)/.exec(marker)?.[1] ?? 'note';
-    return makeCallout(editor, chain, `[!${type}] `, text || '内容');
+    return chain.wrapInCallout(type, '内容');
   }
-  if (marker.startsWith(':::')) return chain.setBlockquote().insertContent(textNode(text || '内容'));
+  if (marker.startsWith(':::')) {
+    const quote = chain.setBlockquote();
+    return editor.state.selection.empty ? quote.insertContent(textNode(text || '内容')) : quote;
+  }
   if (marker !== '[[' || suffix !== ']]') return undefined;
   if (selected) return chain.insertContent(textNode(`[[${selected}]]`));
   const { $to } = editor.state.selection;
   // The brackets alone open the list of titles. The second press of a double click finds them there.
   const isOpen = $to.parent.textBetween(0, $to.parentOffset, '', ' ').endsWith('[[');
   return isOpen ? chain : chain.goBehindSelection().insertContent(textNode('[['));
-}
-
-/** A quote is a callout only while it begins with the tag, so the tag goes in front of the paragraph, not at the caret. */
-function makeCallout(editor: Editor, chain: ChainedCommands, tag: string, text: string): ChainedCommands {
-  const { parent } = editor.state.selection.$from;
-  if (parent.type.name !== 'paragraph' || !editor.can().setBlockquote()) {
-    return chain.insertContent({
-      type: 'blockquote',
-      content: [{ type: 'paragraph', content: [textNode(tag + text)] }],
-    });
-  }
-  const isEmpty = parent.content.size === 0;
-  return chain.setBlockquote().command(({ tr, state }) => {
-    const { $from } = tr.selection;
-    if (isEmpty) tr.replaceWith($from.start(), $from.end(), state.schema.text(tag + text));
-    else tr.insert($from.start(), state.schema.text(tag));
-    return true;
-  });
 }
 
 /** A bare string would be read as HTML. */

@@ -1,17 +1,18 @@
 import type { Editor } from '@tiptap/core';
-import { Fragment, type Node, NodeRange } from '@tiptap/pm/model';
+import { Fragment, type Node } from '@tiptap/pm/model';
 import { TextSelection, type Transaction } from '@tiptap/pm/state';
-import { findWrapping } from '@tiptap/pm/transform';
 
 /** Makes a callout at the selection. What is selected goes into it. */
 export function insertCallout(editor: Editor, type = 'note'): boolean {
-  const tag = editor.schema.text(`[!${type}] `);
   const { empty, $from, $to } = editor.state.selection;
   const isInLine = $from.sameParent($to) && $from.parent.inlineContent && !$from.parent.type.spec.code;
-  return editor
-    .chain()
-    .focus()
-    .command(({ tr }) => (empty || isInLine ? replaceText(tr, tag) : wrapBlocks(tr, tag)))
+  const chain = editor.chain().focus();
+  const isText = empty || isInLine;
+  return (
+    isText
+      ? chain.command(({ tr }) => replaceText(tr, editor.schema.text(`[!${type}] `)))
+      : chain.wrapInCallout(type)
+  )
     .scrollIntoView()
     .run();
 }
@@ -27,21 +28,4 @@ function replaceText(tr: Transaction, tag: Node): boolean {
     return !node.isTextblock;
   });
   return true;
-}
-
-/** Whole blocks, and a whole list or table where a quote can't hold a part of it. */
-function wrapBlocks(tr: Transaction, tag: Node): boolean {
-  const { schema } = tag.type;
-  const { $from, $to } = tr.selection;
-  const quote = schema.nodes.blockquote;
-  for (let depth = $from.blockRange($to)?.depth ?? 0; quote && depth >= 0; depth--) {
-    const range = new NodeRange($from, $to, depth);
-    const wrapping = findWrapping(range, quote);
-    if (wrapping?.length !== 1) continue;
-    tr.wrap(range, wrapping);
-    if (range.parent.child(range.startIndex).type.name === 'paragraph') tr.insert(range.start + 2, tag);
-    else tr.insert(range.start + 1, schema.node('paragraph', null, tag));
-    return true;
-  }
-  return false;
 }

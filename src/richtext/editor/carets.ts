@@ -1,4 +1,4 @@
-import { type CommandProps, Extension } from '@tiptap/core';
+import { type CommandProps, commands, Extension } from '@tiptap/core';
 import { selectNodeBackward, selectNodeForward } from '@tiptap/pm/commands';
 import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
@@ -67,6 +67,11 @@ function enterSelected(select: typeof selectNodeBackward, side: 1 | -1) {
   };
 }
 
+function goBehindSelection(tr: Transaction): void {
+  const { empty, $to } = tr.selection;
+  if (!empty) tr.setSelection($to.parent.inlineContent ? new TextSelection($to) : new GapCursor($to));
+}
+
 /** The toolbar, which must not load the editor's libraries, has them as commands. */
 export const caretCommands = Extension.create({
   name: 'caretCommands',
@@ -80,11 +85,16 @@ export const caretCommands = Extension.create({
     goBehindSelection:
       () =>
       ({ tr, dispatch }) => {
-        const { empty, $to } = tr.selection;
-        if (dispatch && !empty)
-          tr.setSelection($to.parent.inlineContent ? new TextSelection($to) : new GapCursor($to));
+        if (dispatch) goBehindSelection(tr);
         return true;
       },
+    /** Who has looked at a picture and inserts something wants to keep it. */
+    insertContent: (value, options) => (props) => {
+      const { tr, dispatch } = props;
+      if (dispatch && tr.selection instanceof NodeSelection && tr.selection.node.isBlock)
+        goBehindSelection(tr);
+      return commands.insertContent(value, options)(props);
+    },
     selectNodeBackward: () => enterSelected(selectNodeBackward, -1),
     selectNodeForward: () => enterSelected(selectNodeForward, 1),
   }),

@@ -2,6 +2,7 @@ import type { AnyExtension } from '@tiptap/core';
 import { Table } from '@tiptap/extension-table';
 import { Placeholder } from '@tiptap/extensions';
 import { aiAssistSelection } from '../../editor/selection/aiAssistSelection';
+import { blockTools } from '../blocks/blockTools';
 import { calloutDecoration } from '../extensions/calloutDecoration';
 import { columnWidths, UndoableTableView } from '../extensions/columnWidths';
 import { copiedHtml } from '../extensions/copiedHtml';
@@ -38,6 +39,7 @@ export function editorExtensions({
     ...viewExtensions(noteId),
     ...wikiLinkExtensions(),
     ...todoExtensions(noteId, enableTodoReferences),
+    blockTools,
     calloutDecoration,
     columnWidths,
     copiedHtml,

@@ -1,11 +1,17 @@
-import { type CommandProps, type Editor, InputRule, textblockTypeInputRule } from '@tiptap/core';
+import {
+  type ChainedCommands,
+  type CommandProps,
+  type Editor,
+  InputRule,
+  textblockTypeInputRule,
+} from '@tiptap/core';
 import { CodeBlockLowlight } from '@tiptap/extension-code-block-lowlight';
-import { Fragment, type Node } from '@tiptap/pm/model';
-import { NodeSelection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import { NodeSelection, TextSelection } from '@tiptap/pm/state';
 import { common, createLowlight } from 'lowlight';
+import { findSeveralBlocks, joinAsCode } from '../blocks/joinAsCode';
 import { leaveSelectedBlock } from '../editor/carets';
 import { htmlAttribute, textAttribute } from './attributes';
-import { plainText } from './plainText';
+import { writeOutSources } from './writeOutSources';
 
 const highlighter = createLowlight(common);
 
@@ -18,37 +24,20 @@ export const lowlight: typeof highlighter = {
   highlightAuto: (code) => highlighter.highlight('plaintext', code),
 };
 
-/** Code holds nothing but text. What else stands in the chosen lines, as formulas and the targets of links do, would go. */
-function writeOutSources(tr: Transaction): void {
-  const { doc, selection, steps } = tr;
-  const before = steps.length;
-  doc.nodesBetween(selection.from, selection.to, (block, position) => {
-    if (!block.isTextblock) return;
-    block.forEach((node, offset, index) => {
-      const from = tr.mapping.slice(before).map(position + 1 + offset);
-      if (node.isText) {
-        const target = findLink(node);
-        if (!target || target === node.text) return;
-        // Of one link, a word in bold is a text of its own.
-        if (findLink(block.maybeChild(index + 1)) !== target)
-          tr.insertText(`](${target})`, from + node.nodeSize);
-        if (findLink(block.maybeChild(index - 1)) !== target) tr.insertText('[', from);
-      } else if (node.type.name !== 'hardBreak') {
-        const source = plainText(Fragment.from(node));
-        if (source) tr.replaceWith(from, from + node.nodeSize, doc.type.schema.text(source));
-      }
-    });
-  });
-}
-
-function findLink(node: Node | null): string | undefined {
-  const link = node?.marks.find(({ type }) => type.name === 'link');
-  return link && textAttribute(link, 'href');
-}
-
-function keepSources({ tr, dispatch }: CommandProps): boolean {
+/** What is chosen together is one piece of code. */
+function setCode(
+  { tr, dispatch, state, chain }: CommandProps,
+  attributes: Readonly<Record<string, unknown>> | undefined,
+  setLines: (lines: ChainedCommands) => ChainedCommands,
+): boolean {
+  const { codeBlock } = state.schema.nodes;
+  const several = codeBlock && findSeveralBlocks(tr.selection, codeBlock);
+  if (several) {
+    if (dispatch) joinAsCode(tr, codeBlock, attributes);
+    return true;
+  }
   if (dispatch) writeOutSources(tr);
-  return true;
+  return setLines(chain()).run();
 }
 
 /**
@@ -108,13 +97,9 @@ export const NoteCodeBlock = CodeBlockLowlight.extend({
   },
 
   addCommands: () => ({
-    setCodeBlock:
-      (attributes) =>
-      ({ chain }) =>
-        chain().command(keepSources).setNode('codeBlock', attributes).run(),
-    toggleCodeBlock:
-      (attributes) =>
-      ({ chain }) =>
-        chain().command(keepSources).toggleNode('codeBlock', 'paragraph', attributes).run(),
+    setCodeBlock: (attributes) => (props) =>
+      setCode(props, attributes, (lines) => lines.setNode('codeBlock', attributes)),
+    toggleCodeBlock: (attributes) => (props) =>
+      setCode(props, attributes, (lines) => lines.toggleNode('codeBlock', 'paragraph', attributes)),
   }),
 }).configure({ lowlight, HTMLAttributes: { spellcheck: 'false' } });

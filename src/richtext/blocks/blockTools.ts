@@ -1,0 +1,44 @@
+import { Extension, isNodeActive } from '@tiptap/core';
+import { clearFormat } from './clearFormat';
+import { toggleList } from './toggleList';
+import { findQuotable, wrapInCallout, wrapInQuote } from './wrapInQuote';
+
+declare module '@tiptap/core' {
+  interface Commands<ReturnType> {
+    blockTools: {
+      /** Makes a callout of the selected blocks. The placeholder stands in an empty one. */
+      wrapInCallout: (type: string, placeholder?: string) => ReturnType;
+      clearFormat: () => ReturnType;
+    };
+  }
+}
+
+/**
+ * What changes whole blocks. The toolbar, the context menu, "/" and the keys all run these commands, some of which take the
+ * place of the framework's own: those know only a selection within one block or list.
+ */
+export const blockTools = Extension.create({
+  name: 'blockTools',
+  addCommands: () => ({
+    toggleList,
+    setBlockquote:
+      () =>
+      ({ tr, dispatch }) => {
+        const range = findQuotable(tr.selection);
+        if (range && dispatch) wrapInQuote(tr, range);
+        return range !== undefined;
+      },
+    toggleBlockquote:
+      () =>
+      ({ state, commands }) =>
+        isNodeActive(state, 'blockquote') ? commands.unsetBlockquote() : commands.setBlockquote(),
+    wrapInCallout:
+      (type, placeholder = '') =>
+      ({ tr, dispatch }) => {
+        const range = findQuotable(tr.selection);
+        if (range && dispatch) wrapInCallout(tr, range, type, placeholder);
+        return range !== undefined;
+      },
+    clearFormat: () => clearFormat,
+  }),
+});

@@ -1,0 +1,142 @@
+import { commands, type Range, type RawCommands } from '@tiptap/core';
+import { Fragment, type Node, type NodeType } from '@tiptap/pm/model';
+import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import { canJoin } from '@tiptap/pm/transform';
+import { isEmptyParagraph } from '../bridge/isEmptyParagraph';
+import { isList } from '../bridge/writing/listRules';
+import { findSelectedBlocks, restOfList, type SelectedBlocks, trimBlocks } from './selectedBlocks';
+
+interface ListKind {
+  readonly list: NodeType;
+  readonly item: NodeType;
+}
+
+/**
+ * Makes one list of all that is selected, with its ticks, its links to todos and its levels, or takes the list away where all
+ * is one already. The framework's own command knows only lines without a list, and what stands within one item.
+ */
+export const toggleList: RawCommands['toggleList'] =
+  (listName, itemName, keepMarks, attributes) => (props) => {
+    const { tr, dispatch, state } = props;
+    const selected = findSelectedBlocks(tr.selection);
+    const lines = selected && trimBlocks(selected, (block) => isList(block) || isLine(block));
+    const { [String(listName)]: list, [String(itemName)]: item } = state.schema.nodes;
+    const meant = lines && findMeant(lines.blocks, list);
+    const isOff = meant?.every(({ type }) => type === list);
+    // Items below another one move out to its list.
+    const isBelowItem = lines && tr.doc.resolve(lines.from).parent.type.name.endsWith('Item');
+    if (!lines?.blocks.some(isList) || !list || !item || (isOff && isBelowItem)) {
+      return commands.toggleList(listName, itemName, keepMarks, attributes)(props);
+    }
+    if (!dispatch) return true;
+    if (isOff) replace(tr, lines, takeListsAway(lines, list, tr.selection));
+    else {
+      joinNeighbours(tr, replace(tr, lines, makeLists(lines.blocks, { list, item })));
+    }
+    return true;
+  };
+
+/** Only a task has a tick and a todo: it stays one where other lines were meant. */
+function findMeant(blocks: readonly Node[], list: NodeType | undefined): readonly Node[] {
+  const filled = blocks.filter((block) => !isEmptyParagraph(block));
+  const others = filled.filter(({ type }) => type.name !== 'taskList');
+  return list?.name === 'taskList' || others.length === 0 ? filled : others;
+}
+
+function isLine(node: Node): boolean {
+  return (node.type.name === 'paragraph' && !isEmptyParagraph(node)) || node.type.name === 'heading';
+}
+
+function replace(tr: Transaction, { from, to }: SelectedBlocks, blocks: readonly Node[]): Range {
+  tr.replaceWith(from, to, blocks);
+  const end = from + Fragment.from(blocks).size;
+  tr.setSelection(TextSelection.between(tr.doc.resolve(from), tr.doc.resolve(end)));
+  return { from, to: end };
+}
+
+/** The items that aren't selected stay in lists of their own. */
+function takeListsAway({ from, blocks }: SelectedBlocks, list: NodeType, selection: Selection): Node[] {
+  const isSelected = (start: number, { nodeSize }: Node) =>
+    selection.from < start + nodeSize && selection.to > start;
+  const openList = (list: Node, position: number): Node[] => {
+    const opened: Node[] = [];
+    let kept: Node[] = [];
+    const closeKept = (next: number) => {
+      if (kept.length > 0) opened.push(list.type.create(restOfList(list, next - kept.length), kept));
+      kept = [];
+    };
+    list.forEach((item, offset, index) => {
+      const start = position + 1 + offset;
+      if (!isSelected(start, item)) {
+        kept.push(item);
+        return;
+      }
+      closeKept(index);
+      item.forEach((block, inner) => {
+        opened.push(...(block.type === list.type ? openList(block, start + 1 + inner) : [block]));
+      });
+    });
+    closeKept(list.childCount);
+    return opened;
+  };
+  let position = from;
+  return blocks.flatMap((block) => {
+    const start = position;
+    position += block.nodeSize;
+    return block.type === list ? openList(block, start) : [block];
+  });
+}
+
+/** Several, where tasks that stay stand between the other lines. */
+function makeLists(blocks: readonly Node[], kind: ListKind): Node[] {
+  const meant = findMeant(blocks, kind.list);
+  const made: Node[] = [];
+  let lines: Node[] = [];
+  const closeList = () => {
+    if (lines.length > 0) made.push(makeList(lines, kind));
+    lines = [];
+  };
+  for (const block of blocks) {
+    const isListed = isList(block) ? meant.includes(block) : lines.length > 0 || isLine(block);
+    if (isListed) lines.push(block);
+    else {
+      closeList();
+      made.push(block);
+    }
+  }
+  closeList();
+  return made;
+}
+
+function makeList(blocks: readonly Node[], kind: ListKind): Node {
+  const items: Node[] = [];
+  for (const block of blocks) {
+    if (isList(block)) items.push(...block.children.map((item) => makeItem(item.attrs, item.children, kind)));
+    else if (isLine(block)) items.push(makeItem(null, [block], kind));
+    // A picture or a table between the lines belongs to the one above it.
+    else if (!isEmptyParagraph(block))
+      items.push(...items.splice(-1).map((item) => item.copy(item.content.addToEnd(block))));
+  }
+  const like = blocks.find(({ type }) => type === kind.list) ?? blocks.find(isList);
+  return kind.list.create(like?.attrs, items);
+}
+
+function makeItem(attrs: Node['attrs'] | null, blocks: readonly Node[], kind: ListKind): Node {
+  const { paragraph, taskList } = kind.list.schema.nodes;
+  const content = blocks.map((block) =>
+    isList(block) && block.type !== taskList ? makeList([block], kind) : block,
+  );
+  const [first] = content;
+  if (paragraph && first && !kind.item.contentMatch.matchType(first.type)) {
+    content.splice(0, isLine(first) ? 1 : 0, paragraph.create(null, isLine(first) ? first.content : null));
+  }
+  return kind.item.create(attrs, content);
+}
+
+function joinNeighbours(tr: Transaction, { from, to }: Range): void {
+  for (const edge of [to, from]) {
+    const { nodeBefore, nodeAfter } = tr.doc.resolve(edge);
+    const isOneList = nodeBefore && isList(nodeBefore) && nodeBefore.type === nodeAfter?.type;
+    if (isOneList && canJoin(tr.doc, edge)) tr.join(edge);
+  }
+}

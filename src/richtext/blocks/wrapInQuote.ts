@@ -1,0 +1,29 @@
+import { NodeRange } from '@tiptap/pm/model';
+import type { Selection, Transaction } from '@tiptap/pm/state';
+import { findWrapping } from '@tiptap/pm/transform';
+
+/** Whole blocks, and a whole list or table where a quote can't hold a part of it. */
+export function findQuotable({ $from, $to }: Selection): NodeRange | undefined {
+  const quote = $from.doc.type.schema.nodes.blockquote;
+  for (let depth = $from.blockRange($to)?.depth ?? -1; quote && depth >= 0; depth--) {
+    const range = new NodeRange($from, $to, depth);
+    if (findWrapping(range, quote)?.length === 1) return range;
+  }
+  return undefined;
+}
+
+export function wrapInQuote(tr: Transaction, range: NodeRange): void {
+  const { blockquote } = tr.doc.type.schema.nodes;
+  if (blockquote) tr.wrap(range, [{ type: blockquote }]);
+}
+
+/** The tag that makes a callout of a quote stands in its first line, with the `placeholder` where that is empty. */
+export function wrapInCallout(tr: Transaction, range: NodeRange, type: string, placeholder: string): void {
+  const { schema } = tr.doc.type;
+  const first = range.parent.child(range.startIndex);
+  const isText = first.type.name === 'paragraph';
+  const tag = schema.text(`[!${type}] ${isText && first.content.size === 0 ? placeholder : ''}`);
+  wrapInQuote(tr, range);
+  if (isText) tr.insert(range.start + 2, tag);
+  else tr.insert(range.start + 1, schema.node('paragraph', null, tag));
+}
