@@ -20,7 +20,7 @@ export async function changeOutsideCode(text: string, change: (visible: string) 
 
 /** For other programs, which know no table block. The editor reads such a table, too. */
 export async function withHtmlTables(text: string): Promise<string> {
-  return text.includes(TABLE_BLOCK_START) ? changeOutsideCode(text, showTables) : text;
+  return text.includes(TABLE_BLOCK_START) ? (await getMarkdownTools()).protect(text, showTables) : text;
 }
 
 export async function findOutsideCode<Found>(
