@@ -1,6 +1,7 @@
 import { ask, request } from '../bridgeMembers';
 import type {
   CloudBackupDownload,
+  CloudBackupFile,
   CloudBackupInput,
   CloudBackupRun,
   CloudBackups,
@@ -16,7 +17,9 @@ export const backupMembers = {
   removeCloud: request('cloud-backup:remove')<(id: string) => ResultEnvelope<CloudBackups>>(),
   /** Without ids, every target gets a backup. */
   runCloud: request('cloud-backup:run')<(ids?: readonly string[]) => CloudBackupRun>(),
-  downloadCloud: request('cloud-backup:download')<(id: string) => CloudBackupDownload>(),
+  /** Of every computer that backs up to the same folder, the newest first. */
+  findCloud: ask('cloud-backup:find')<(id: string) => ResultEnvelope<readonly CloudBackupFile[]>>(),
+  downloadCloud: request('cloud-backup:download')<(id: string, computer: string) => CloudBackupDownload>(),
   create: request('backup:create')<() => ResultEnvelope<LocalBackup>>(),
   restore: request('backup:restore')<() => ResultEnvelope<RestoredBackup>>(),
   /** How it went, for after the restart; null once that has been read. */

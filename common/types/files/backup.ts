@@ -78,7 +78,21 @@ export type CloudBackupRun =
   | { readonly success: true; readonly data: readonly CloudBackupOutcome[] }
   | { readonly success: false; readonly error: string; readonly data?: readonly CloudBackupOutcome[] };
 
+/** The newest archive of one computer. */
+export interface CloudBackupFile {
+  /** Its id, by which the archives of several are told apart. */
+  readonly computer: string;
+  readonly isThisComputer: boolean;
+  /** Milliseconds since the epoch. */
+  readonly madeAt: number;
+}
+
 export type CloudBackupDownload =
-  | { readonly success: true; readonly data: { readonly filePath: string }; readonly cancelled?: undefined }
+  | {
+      readonly success: true;
+      /** The newest archive can be incomplete. Then it is the one before. */
+      readonly data: { readonly filePath: string; readonly isOlder: boolean };
+      readonly cancelled?: undefined;
+    }
   | { readonly success: true; readonly cancelled: true; readonly data?: undefined }
   | { readonly success: false; readonly error: string };

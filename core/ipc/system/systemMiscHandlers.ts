@@ -1,5 +1,5 @@
 import { errorMessage } from '../../../common/errorMessage';
-import { attempt } from '../../services/attempt';
+import { attempt, attemptData } from '../../services/attempt';
 import { findDatabaseTrouble, forgetDatabaseTrouble } from '../../services/databaseTrouble';
 import type { LoggerService } from '../../services/LoggerService';
 import type { ServiceTable } from '../../services/serviceTable';
@@ -111,7 +111,10 @@ function registerBackups(services: ServiceTable): void {
     attempt('移除备份网盘', () => cloud().removeTarget(id)),
   );
   channels.handle('cloud-backup:run', (_sender, ids) => attempt('备份到网盘', () => cloud().run(ids)));
-  channels.handle('cloud-backup:download', (_sender, id) =>
-    attempt('下载网盘备份', () => cloud().downloadLatest(id)),
+  channels.handle('cloud-backup:find', (_sender, id) =>
+    attemptData('查找网盘备份', () => cloud().findLatest(id)),
+  );
+  channels.handle('cloud-backup:download', (_sender, id, computer) =>
+    attempt('下载网盘备份', () => cloud().downloadLatest(id, computer)),
   );
 }

@@ -9,6 +9,9 @@ import { listZipFiles } from '../../utils/files/listZipFiles';
 /** What failed is the archive, and not the place where its files go. */
 export class UnreadableArchive extends Error {}
 
+/** Its end is missing, or it never was an archive. */
+export class IncompleteArchive extends Error {}
+
 /** An open archive. Its files are streamed, whatever their size, and none that is damaged gets through. */
 export class ArchiveReader {
   private constructor(
@@ -86,7 +89,7 @@ async function orRefuse<Result>(reading: Promise<Result>): Promise<Result> {
     return await reading;
   } catch (cause) {
     if (isFromSystem(cause)) throw cause;
-    throw new Error('无效的备份文件：不是完整的 ZIP 压缩文件', { cause });
+    throw new IncompleteArchive('无效的备份文件：不是完整的 ZIP 压缩文件', { cause });
   }
 }
 

@@ -116,12 +116,38 @@ describe.each(WEBDAV_SERVERS)('backups to %s', (kind) => {
     restart();
     expect(targets()).toMatchObject([{ error }, { lastSuccess: now, lastFile, error: '', warning: '' }]);
 
-    await expect(service.downloadLatest(refused)).rejects.toThrow('这个网盘还没有成功备份');
-    expect(await service.downloadLatest(accepted)).toEqual({ success: true, cancelled: true });
+    const own = getDeviceIdManager().getDeviceId();
+    await expect(service.downloadLatest(refused, own)).rejects.toThrow('用户名或密码错误');
+    expect(await service.downloadLatest(accepted, own)).toEqual({ success: true, cancelled: true });
     const filePath = path.join(pages.folder, 'fetched.zip');
     pages.recording.dialogs.saveAnswers.push(filePath);
-    expect(await service.downloadLatest(accepted)).toEqual({ success: true, data: { filePath } });
+    expect(await service.downloadLatest(accepted, own)).toEqual({
+      success: true,
+      data: { filePath, isOlder: false },
+    });
     expect(readFileSync(filePath, 'utf8')).toBe(dav.read(`备份/每 天/${lastFile}`));
+  });
+
+  it('are found on a new computer, apart for each, and without what was sent by half', async () => {
+    const id = save(dav.account);
+    const nameOf = (computer: string, day: number) =>
+      `Zezar-${computer}-2029-01-0${day}T03-04-05-678Z-0a1b2c.zip`;
+    const archive = await backups.writeArchive(path.join(pages.folder, 'archive.zip'));
+    for (const day of [1, 2])
+      dav.write(`Zezar-backups/${nameOf('1a2b3c4d-old1', day)}`, readFileSync(archive));
+    dav.write(`Zezar-backups/${nameOf('1a2b3c4d-old1', 3)}`, 'PK half');
+    dav.write('Zezar-backups/notes.zip', 'x');
+    await service.run();
+
+    const isThisComputer = true;
+    expect(await service.findLatest(id)).toEqual([
+      { computer: getDeviceIdManager().getDeviceId(), isThisComputer, madeAt: now },
+      { computer: '1a2b3c4d-old1', isThisComputer: false, madeAt: Date.UTC(2029, 0, 3, 3, 4, 5, 678) },
+    ]);
+    const filePath = path.join(pages.folder, 'fetched.zip');
+    pages.recording.dialogs.saveAnswers.push(filePath);
+    expect(await service.downloadLatest(id, '1a2b3c4d-old1')).toMatchObject({ data: { isOlder: true } });
+    expect(readFileSync(filePath).equals(readFileSync(archive))).toBe(true);
   });
 
   it('keep the newest five of this device, and touch nothing else', async () => {

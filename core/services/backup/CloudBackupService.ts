@@ -1,9 +1,10 @@
 import { randomBytes } from 'node:crypto';
-import { readFile } from 'node:fs/promises';
+import { readFile, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
 import type {
   CloudBackupDownload,
+  CloudBackupFile,
   CloudBackupInput,
   CloudBackupOutcome,
   CloudBackupRun,
@@ -12,15 +13,17 @@ import type {
 import type { ResultEnvelope } from '../../../common/types/result';
 import { getShell } from '../../shell';
 import { getInstance as getDeviceIdManager } from '../../utils/DeviceIdManager';
-import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 import { formatFileTime } from '../../utils/time/fileTime';
+import { growBeside } from '../exports/unfinishedFiles';
+import { ArchiveReader, IncompleteArchive } from './ArchiveReader';
 import type { BackupService } from './BackupService';
 import { RemoteArchives } from './cloud/RemoteArchives';
 import { buildTarget, describeTarget, isDue, isToReport, type StoredTarget } from './cloud/storedTarget';
 import { TargetList } from './cloud/TargetList';
 import { inTemporaryFolder } from './inTemporaryFolder';
 
+const NO_ARCHIVE = '这个网盘里还没有备份';
 const CHECK_INTERVAL_MS = 3_600_000;
 const WORKING = { error: '', failingSince: 0, isReported: false } as const;
 
@@ -109,17 +112,49 @@ export class CloudBackupService {
     }
   }
 
-  async downloadLatest(id: string): Promise<CloudBackupDownload> {
-    const target = this.targets.find(id);
-    if (!target?.lastFile) throw new Error('这个网盘还没有成功备份');
+  /** The newest of each computer: on a new one, those of the others are wanted. */
+  async findLatest(id: string): Promise<readonly CloudBackupFile[]> {
+    const own = getDeviceIdManager().getDeviceId();
+    const latest = new Map<string, CloudBackupFile>();
+    for (const { computer, madeAt } of await this.openArchives(id).list()) {
+      if (latest.has(computer)) continue;
+      latest.set(computer, { computer, isThisComputer: computer === own, madeAt });
+    }
+    return [...latest.values()];
+  }
+
+  async downloadLatest(id: string, computer: string): Promise<CloudBackupDownload> {
+    const remote = this.openArchives(id);
+    const [newest, ...earlier] = (await remote.list()).filter((archive) => archive.computer === computer);
+    if (!newest) throw new Error(NO_ARCHIVE);
     const { canceled, filePath } = await getShell().dialogs.showSaveDialog({
       title: '保存备份',
-      defaultPath: target.lastFile,
+      defaultPath: newest.name,
       filters: [{ name: 'Zezar 备份', extensions: ['zip'] }],
     });
     if (canceled || !filePath) return { success: true, cancelled: true };
-    await writeFileAtomic(filePath, await new RemoteArchives(target).download(target.lastFile));
-    return { success: true, data: { filePath } };
+
+    let isOlder = false;
+    await growBeside(filePath, async (temporary) => {
+      const download = async ({ name }: typeof newest) => {
+        await writeFile(temporary, await remote.download(name), { flush: true });
+        await ArchiveReader.use(temporary, async () => {});
+      };
+      // A computer that was switched off can have sent half of its last one.
+      await download(newest).catch(async (cause: unknown) => {
+        const [before] = earlier;
+        if (!before || !(cause instanceof IncompleteArchive)) throw cause;
+        isOlder = true;
+        await download(before);
+      });
+    });
+    return { success: true, data: { filePath, isOlder } };
+  }
+
+  private openArchives(id: string): RemoteArchives {
+    const target = this.targets.find(id);
+    if (!target) throw new Error(NO_ARCHIVE);
+    return new RemoteArchives(target);
   }
 
   private async backUpTo(

@@ -296,7 +296,7 @@ describe('cloud backups', () => {
     await show(<CloudBackupSettings />);
     for (busy of [true, false]) {
       await pass(5000);
-      expect(['添加网盘', '立即备份', '下载最近备份'].map(isDisabled)).toEqual([busy, busy, true]);
+      expect(['添加网盘', '立即备份', '下载最近备份'].map(isDisabled)).toEqual([busy, busy, busy]);
     }
   });
 

@@ -6,6 +6,13 @@ import type { StoredTarget } from './storedTarget';
 
 const KEPT = 5;
 
+interface RemoteArchive {
+  readonly name: string;
+  /** Its device id. */
+  readonly computer: string;
+  readonly madeAt: number;
+}
+
 /** The archives in the folder of one target. */
 export class RemoteArchives {
   private readonly client: WebDAVClient;
@@ -34,14 +41,32 @@ export class RemoteArchives {
     return this.client.downloadBinary(this.rootPath + name);
   }
 
+  /** Of all computers, the newest first. */
+  async list(): Promise<readonly RemoteArchive[]> {
+    const archives = (await this.listNames()).flatMap((name) => readName(name) ?? []);
+    return archives.sort((one, other) => other.madeAt - one.madeAt);
+  }
+
   /** Leaves the newest of one device. The one just sent is always among them, even if the clock has been set back. */
   async prune(devicePrefix: string, justSent: string): Promise<void> {
-    const earlier = (await this.client.list(this.rootPath))
-      .filter(({ isDirectory }) => !isDirectory)
-      .map(({ href }) => decodeURIComponent(href.slice(href.lastIndexOf('/') + 1)))
-      .filter((name) => name.startsWith(devicePrefix) && name.endsWith('.zip') && name !== justSent);
+    const earlier = (await this.listNames()).filter(
+      (name) => name.startsWith(devicePrefix) && name.endsWith('.zip') && name !== justSent,
+    );
     const newestFirst = earlier.sort().reverse();
     for (const name of newestFirst.slice(KEPT - 1))
       await this.client.delete(this.rootPath + toFileName(name));
   }
+  private async listNames(): Promise<readonly string[]> {
+    return (await this.client.list(this.rootPath))
+      .filter(({ isDirectory }) => !isDirectory)
+      .map(({ href }) => decodeURIComponent(href.slice(href.lastIndexOf('/') + 1)));
+  }
+}
+
+/** Whatever else lies in the folder is none of ours. */
+function readName(name: string): RemoteArchive | undefined {
+  const [, computer, day, hours, minutes, seconds] =
+    /^Zezar-([\w-]+?)-(\d{4}-\d\d-\d\d)T(\d\d)-(\d\d)-([\d-]+)Z-[\da-f]{6}\.zip$/.exec(name) ?? [];
+  if (!computer || !seconds) return undefined;
+  return { name, computer, madeAt: Date.parse(`${day}T${hours}:${minutes}:${seconds.replace('-', '.')}Z`) };
 }

@@ -1,5 +1,4 @@
 import Box from '@mui/material/Box';
-import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import type { CloudBackupTarget } from '../../../../common/types/files/backup';
@@ -9,24 +8,17 @@ import { CompactIconButton } from '../../../ui/CompactIconButton';
 import { ActionButton } from '../../shared/ActionButton';
 import { SettingsCard } from '../../shared/SettingsCard';
 import { Caption, CardTitle } from '../../shared/texts';
+import { DownloadBackupButton } from './DownloadBackupButton';
 
 interface BackupTargetCardProps {
   readonly target: CloudBackupTarget;
   readonly busy: boolean;
   readonly onEdit: () => void;
   readonly onRemove: () => void;
-  readonly onDownload: () => void;
   readonly onRun: () => void;
 }
 
-export function BackupTargetCard({
-  target,
-  busy,
-  onEdit,
-  onRemove,
-  onDownload,
-  onRun,
-}: BackupTargetCardProps) {
+export function BackupTargetCard({ target, busy, onEdit, onRemove, onRun }: BackupTargetCardProps) {
   return (
     <SettingsCard role="group" aria-label={target.name}>
       <Box sx={{ display: 'flex', alignItems: 'center', gap: '6px' }}>
@@ -53,9 +45,7 @@ export function BackupTargetCard({
           {describeLastRun(target)}
         </Typography>
         <Box sx={{ display: 'flex', gap: '8px', marginLeft: 'auto' }}>
-          <Button size="small" disabled={busy || !target.lastFile} onClick={onDownload}>
-            下载最近备份
-          </Button>
+          <DownloadBackupButton targetId={target.id} disabled={busy} />
           <ActionButton disabled={busy} onClick={onRun}>
             立即备份
           </ActionButton>

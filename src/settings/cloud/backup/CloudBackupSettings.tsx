@@ -14,7 +14,7 @@ import { useCloudBackups } from './useCloudBackups';
 
 /** The WebDAV servers that receive whole backups, apart from the sync. */
 export function CloudBackupSettings() {
-  const { targets, busy, notice, clear, save, run, remove, download } = useCloudBackups();
+  const { targets, busy, notice, clear, save, run, remove } = useCloudBackups();
   const [edited, setEdited] = useState<EditedTarget>();
   const edit = (target: EditedTarget) => {
     clear();
@@ -32,7 +32,6 @@ export function CloudBackupSettings() {
           busy={busy}
           onEdit={() => edit(target)}
           onRemove={() => remove(target.id)}
-          onDownload={() => download(target.id)}
           onRun={() => run([target.id])}
         />
       ))}

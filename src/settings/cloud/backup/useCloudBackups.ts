@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { CloudBackupInput, CloudBackups } from '../../../../common/types/files/backup';
 import type { ResultEnvelope } from '../../../../common/types/result';
+import { runLongWork, useIsRunning } from '../../../store/longWork';
 import { usePanelMessage } from '../usePanelMessage';
 import { usePolling } from '../usePolling';
 
@@ -17,19 +18,18 @@ export function useCloudBackups() {
   usePolling(load);
 
   const run = async (...only: [ids?: readonly string[]]) => {
-    setBackups((last) => ({ ...last, busy: true }));
     clear();
-    await attempt(async () => {
+    await runLongWork('cloudBackup', async () => {
       const answer = await appBridge.backup.runCloud(...only);
-      if (answer.success) tell('success', '备份已完成，每个网盘各保留一份。');
-      else tell('warning', answer.error);
+      if (answer.success) return { severity: 'success', message: '备份已完成，每个网盘各保留一份。' };
+      return { severity: 'warning', message: answer.error };
     });
     await load();
   };
 
-  const askAbout = (request: 'removeCloud' | 'downloadCloud', id: string) =>
+  const remove = (id: string) =>
     attempt(async () => {
-      const answer = await appBridge.backup[request](id);
+      const answer = await appBridge.backup.removeCloud(id);
       if (answer.success) await load();
       else tell('error', answer.error);
     });
@@ -45,14 +45,14 @@ export function useCloudBackups() {
     return isSaved;
   };
 
+  const isRunning = useIsRunning('cloudBackup');
   return {
     targets,
-    busy,
+    busy: busy || isRunning,
     notice,
     clear,
     save,
     run,
-    remove: (id: string) => askAbout('removeCloud', id),
-    download: (id: string) => askAbout('downloadCloud', id),
+    remove,
   };
 }
