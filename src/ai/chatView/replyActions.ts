@@ -2,6 +2,7 @@ import { cutText, startOfText } from '../../../common/cutText';
 import { requireBridge } from '../../api/bridge';
 import { useStore } from '../../store/useStore';
 import { notifyFailure, notifySuccess } from '../../ui/notify/notify';
+import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 
 const TITLE_LENGTH = 40;
 const EXCERPT_LENGTH = 500;
@@ -23,7 +24,7 @@ export async function saveAsNote(text: string): Promise<void> {
 
 export function titleOfReply(text: string): string {
   const [firstLine = ''] = text.trim().split('\n', 1);
-  return startOfText(firstLine.replace(/^#+/, '').trim(), TITLE_LENGTH) || 'AI 回答';
+  return startOfText(stripMarkdownToPreviewText(firstLine.replace(/^#+/, '')), TITLE_LENGTH) || 'AI 回答';
 }
 
 export function followUpOn(text: string): string {
