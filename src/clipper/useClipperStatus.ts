@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import type { ClipSettingsPatch } from '../../common/types/plugins/clip';
 import type { ClipperStatus, IngressClient, PairingCode } from '../../common/types/plugins/ingress';
 import { dataOf } from '../api/requireData';
+import { onSynced } from '../store/onSynced';
 import { confirmAction } from '../ui/notify/notify';
 import { EarlyAnswer } from '../utils/EarlyAnswer';
 import { askClipper, type ClipperBridge } from './askClipper';
@@ -35,7 +36,10 @@ export function useClipperStatus(clipper: ClipperBridge) {
     if (answer.data.pairing) setPairing(answer.data.pairing);
   }, [clipper]);
 
-  useEffect(() => void load(), [load]);
+  useEffect(() => {
+    void load();
+    return onSynced(() => void load());
+  }, [load]);
   useEffect(() => {
     if (!isPairing) return;
     const timer = setInterval(() => {

@@ -1,4 +1,5 @@
 import { findBridge } from '../api/bridge';
+import { onSynced } from '../store/onSynced';
 import { useStandaloneStore } from '../store/useStandaloneStore';
 import { useStore } from '../store/useStore';
 import { joinEndings } from '../utils/joinEndings';
@@ -13,13 +14,11 @@ export async function loadSettings(): Promise<void> {
 
 /** Takes in what is changed in another window or on another computer. Answers how to end it. */
 export function followSettings(): () => void {
-  const { settings, sync } = findBridge() ?? {};
   const reload = () => void loadSettings();
+  const readKeys = () => void shortcutManager.initialize();
   return joinEndings(
-    settings?.onSettingChanged(({ key }) =>
-      key === 'shortcuts' ? void shortcutManager.initialize() : reload(),
-    ),
-    sync?.onSyncComplete(reload),
-    sync?.onSyncError(reload),
+    findBridge()?.settings?.onSettingChanged(({ key }) => (key === 'shortcuts' ? readKeys() : reload())),
+    onSynced(reload),
+    onSynced(readKeys),
   );
 }

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { errorMessage } from '../../../common/errorMessage';
 import { setupMCPHandlers } from '../../ipc/ai/mcpHandlers';
 import { extractFilesFromArgv } from '../../services/externalFiles/ExternalFileService';
@@ -125,6 +126,14 @@ async function registerShortcuts({ services, mainWindow, windowManager }: Core):
       });
     }
     await register(table ?? DEFAULT_SHORTCUTS);
+    // The user may choose another key on another computer.
+    let known = table;
+    settingsService.on('cache-reloaded', () => {
+      const arrived = readShortcutTable(settingsService.getCachedSetting('shortcuts'));
+      if (!arrived || isDeepStrictEqual(arrived, known)) return;
+      known = arrived;
+      register(arrived).catch((error) => console.error('注册其他设备的快捷键失败:', error));
+    });
   } catch (error) {
     console.error('初始化快捷键失败:', error);
     await register(DEFAULT_SHORTCUTS).catch((again) => console.error('使用默认快捷键配置也失败:', again));

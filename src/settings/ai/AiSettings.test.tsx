@@ -37,16 +37,14 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('sends a key only once it was typed, at the latest when the tab goes', async () => {
+it('sends what was changed and nothing else, a typed key at the latest when the tab goes', async () => {
   const { saved, unmount } = await open({ apiKey: 'old', webSearchApiKey: 'search' });
   await click(screen.getByLabelText('启用 AI'));
   typeKey('new');
-  expect(saved()).toMatchObject([{ enabled: true }]);
-  expect(saved()[0]).not.toHaveProperty('apiKey');
+  expect(saved()).toEqual([{ enabled: true }]);
 
   unmount();
-  expect(saved()[1]).toMatchObject({ enabled: true, apiKey: 'new' });
-  expect(saved()[1]).not.toHaveProperty('webSearchApiKey');
+  expect(saved()[1]).toEqual({ apiKey: 'new' });
 });
 
 it('gives no provider the key that was typed for another', async () => {
@@ -54,8 +52,7 @@ it('gives no provider the key that was typed for another', async () => {
   typeKey('new');
   fireEvent.mouseDown(screen.getByText('First'));
   await click(screen.getByText('Second'));
-  expect(saved()).toMatchObject([{ provider: 'openai', apiKey: 'new' }, { provider: 'deepseek' }]);
-  expect(saved()[1]).not.toHaveProperty('apiKey');
+  expect(saved()).toEqual([{ apiKey: 'new' }, { provider: 'deepseek' }]);
   expect(screen.getByLabelText('API 密钥')).toHaveProperty('value', '');
 });
 

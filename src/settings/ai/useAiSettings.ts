@@ -37,7 +37,7 @@ const SOURCE: ConfigSource<AiConfig> = {
   service: 'ai',
   defaults: AI_DEFAULTS,
   read: () => appBridge.ai.getConfig(),
-  write: saveAiConfig,
+  write: (_config, edits) => saveAiConfig(edits),
 };
 
 /** The assistant's configuration as the tab shows it, and the ways to change it. */
@@ -63,12 +63,11 @@ export function useAiSettings() {
 }
 
 /**
- * A key that can't be decrypted just now reads as empty. Only a key that was typed is sent, so that one survives. So it is with
- * the model, which the core knows for a provider that was set before.
+ * Only what was changed is sent. The rest may be newer in the database: another computer can have changed it, and a key that
+ * can't be decrypted just now reads as empty.
  */
-async function saveAiConfig(config: AiConfig, edits: Partial<AiConfig>) {
-  const { apiKey, webSearchApiKey, model, ...others } = config;
-  const answer = await appBridge.ai.saveConfig({ ...others, ...edits });
+async function saveAiConfig(edits: Partial<AiConfig>) {
+  const answer = await appBridge.ai.saveConfig(edits);
   window.dispatchEvent(new Event(AI_CONFIG_SAVED));
   return answer;
 }

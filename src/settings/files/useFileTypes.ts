@@ -1,16 +1,21 @@
 import { useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import type { ExternalFileTypes } from '../../../common/types/files/externalFile';
+import { onSynced } from '../../store/onSynced';
 import { notifyError } from '../../ui/notify/notify';
 
 /** The core's file types, none until they have been read, and the way to switch one. */
 export function useFileTypes() {
   const [shown, setShown] = useState<ExternalFileTypes>({ types: [], enabled: [] });
   useEffect(() => {
-    appBridge.externalFiles.getFileTypes().then(
-      (answer) => answer.success && answer.data && setShown(answer.data),
-      (error) => console.warn('[Settings] 读取文件类型失败:', error),
-    );
+    const load = () => {
+      appBridge.externalFiles.getFileTypes().then(
+        (answer) => answer.success && answer.data && setShown(answer.data),
+        (error) => console.warn('[Settings] 读取文件类型失败:', error),
+      );
+    };
+    load();
+    return onSynced(load);
   }, []);
 
   const switchType = async (id: string, isOn: boolean) => {

@@ -3,6 +3,7 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { SystemAbilities } from '../../../common/types/system/window';
 import { findBridge } from '../../api/bridge';
 import { translate } from '../../i18n/translate';
+import { onSynced } from '../../store/onSynced';
 import { saveUntilStored } from '../../store/saving/saveUntilStored';
 import { type Prefs, usePrefsStore } from '../../store/usePrefsStore';
 import type { Severity } from '../../ui/notify/notify';
@@ -59,10 +60,12 @@ export class SettingsPageModel {
     const stopListening = findBridge()?.settings?.onSettingChanged(({ key, value }) => {
       this.stored = mergeStored(this.stored, { [key]: value });
     });
+    const stopFollowing = onSynced(this.loadSettings);
     return () => {
       this.isLeft = true;
       window.removeEventListener(UPDATED_EVENT, this.loadSettings);
       stopListening?.();
+      stopFollowing();
     };
   }
 

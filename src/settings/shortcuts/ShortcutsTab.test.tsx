@@ -12,9 +12,10 @@ vi.mock('../../store/main/isMac', () => system);
 
 beforeEach(() => shortcutManager.initialize(DEFAULT_SHORTCUTS));
 
-async function startRecording(answer: ShortcutUpdateAnswer = { success: true }) {
+async function startRecording(answer: ShortcutUpdateAnswer = { success: true }, stored: object = {}) {
   const core = startFakeCore({
     ...PAGE_ANSWERS,
+    'setting:get': () => ({ success: true, data: stored }),
     'shortcut:update': () => answer,
     'shortcut:set-recording': () => ({ success: true }),
   });
@@ -83,4 +84,15 @@ it('warns of a key that the system refused', async () => {
   fireEvent.keyUp(window);
   expect(screen.getAllByText(/已被其他程序占用/)).toHaveLength(2);
   expect([screen.queryByText('快捷键已更新'), keyInForce()]).toEqual([null, 'Ctrl+G']);
+});
+
+it('keeps the keys that another computer has changed meanwhile', async () => {
+  const quit = { ...DEFAULT_SHORTCUTS['global.quit'], currentKey: 'Ctrl+Alt+Q' };
+  const core = await startRecording({ success: true }, { 'global.quit': quit });
+  await act(async () => core.push('sync:error', { message: 'cut off' }));
+  await press({ key: 'g', ctrlKey: true });
+  fireEvent.keyUp(window);
+  expect(core.asked('shortcut:update')[0]?.[3]).toMatchObject({
+    'global.quit': { currentKey: 'Ctrl+Alt+Q' },
+  });
 });

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import type { ShortcutEntry, ShortcutTable } from '../../../common/types/system/shortcut';
 import { findBridge } from '../../api/bridge';
 import { translate } from '../../i18n/translate';
+import { onSynced } from '../../store/onSynced';
 import { useError } from '../../ui/notify/useError';
 import { debugLogger } from '../../utils/debugLogger';
 import { DEFAULT_SHORTCUTS, resetShortcutsToDefault } from '../../utils/shortcuts/defaultShortcuts';
@@ -28,7 +29,10 @@ export function useShortcuts() {
       setShortcuts(DEFAULT_SHORTCUTS);
     }
   }, [showError]);
-  useEffect(() => void loadShortcuts(), [loadShortcuts]);
+  useEffect(() => {
+    void loadShortcuts();
+    return onSynced(() => void shortcutManager.initialize().then(loadShortcuts));
+  }, [loadShortcuts]);
 
   const warn = (id: string, warning?: string) => {
     setWarnings((others) => ({ ...others, [id]: warning }));

@@ -3,6 +3,7 @@ import type { NoteRecord } from '../../../common/types/notes/note';
 import type { CardTarget } from '../../../common/types/widgets/desktopCard';
 import { findBridge } from '../../api/bridge';
 import { NoteEvents } from '../../store/main/notes/NoteEvents';
+import { onSynced } from '../../store/onSynced';
 import { onTodosChanged } from '../../store/todos/onTodosChanged';
 import { useStore } from '../../store/useStore';
 import { openWidgetHome } from '../../store/widgets/widgetViews';
@@ -10,6 +11,7 @@ import { afterDialogs } from '../../ui/notify/closeOrAsk';
 import { debugLogger } from '../../utils/debugLogger';
 import { joinEndings } from '../../utils/joinEndings';
 import { emitAiNotesUpdated } from '../../utils/notes/aiNotesUpdated';
+import { shortcutManager } from '../../utils/shortcuts/ShortcutManager';
 import { askAboutConflict, isAskedAbout } from '../layout/syncConflicts';
 import { refreshTodosAndCalendar } from '../layout/windowTodos';
 import { openTarget, openView } from '../views';
@@ -36,9 +38,10 @@ export function followCoreEvents(): () => void {
     ),
     widgets?.onOpenView?.(openFromOtherWindow),
     settings?.onSettingChanged?.(({ key }) => takeInSetting(key)),
-    sync?.onSyncComplete?.(() => void applySettings()),
-    // It may have failed after taking in the settings.
-    sync?.onSyncError?.(() => void applySettings()),
+    onSynced(() => {
+      void applySettings();
+      void shortcutManager.initialize();
+    }),
     sync?.onConflictDetected?.(askAboutConflict),
     onTodosChanged(refreshTodosAndCalendar),
   );

@@ -10,7 +10,7 @@ export interface ConfigSource<Config extends object> {
   /** Shown until the stored values are there. */
   readonly defaults: Config;
   read(): Promise<ResultEnvelope<Config>>;
-  /** `edits` holds the fields that the user has changed since the tab opened. */
+  /** `edits` holds the fields that the user has changed and that aren't stored yet. */
   write(config: Config, edits: Partial<Config>): Promise<ResultEnvelope>;
   /** The last one that was opened. */
   form?: ConfigForm<Config>;
@@ -111,12 +111,13 @@ export class ConfigForm<Config extends object> {
       return undefined;
     }
     const { service } = this.source;
-    const { exchanged } = this;
+    const { exchanged, edits } = this;
     this.hasUnsentText = false;
     this.countSaves(1);
     try {
-      const answer = await this.source.write(this.state.getState().config, this.edits);
+      const answer = await this.source.write(this.state.getState().config, edits);
       if (!answer.success) throw new Error(answer.error);
+      if (this.edits === edits) this.edits = {};
       this.showSnackbar(translate(`${service}.configSaved`), 'success');
       if (exchanged && exchanged === this.exchanged) {
         this.exchanged = undefined;

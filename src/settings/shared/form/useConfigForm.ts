@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
+import { onSynced } from '../../../store/onSynced';
 import { useOnLeaving } from '../../../store/saving/useOnLeaving';
 import { useSettingsPage } from '../useSettingsPage';
 import { type ConfigSource, openConfigForm } from './ConfigForm';
@@ -10,6 +11,7 @@ export function useConfigForm<Config extends object>(source: ConfigSource<Config
   const [form] = useState(() => openConfigForm(source, showSnackbar));
   useEffect(() => {
     void form.load();
+    return onSynced(() => void form.load());
   }, [form]);
   useOnLeaving(form.saveTyped);
   const config = useStore(form.state, (state) => state.config);
