@@ -24,7 +24,7 @@ export async function saveAsNote(text: string): Promise<void> {
 
 export function titleOfReply(text: string): string {
   const [firstLine = ''] = text.trim().split('\n', 1);
-  return startOfText(stripMarkdownToPreviewText(firstLine.replace(/^#+/, '')), TITLE_LENGTH) || 'AI 回答';
+  return startOfText(stripMarkdownToPreviewText(firstLine.replace(/^#+/, '# ')), TITLE_LENGTH) || 'AI 回答';
 }
 
 export function followUpOn(text: string): string {

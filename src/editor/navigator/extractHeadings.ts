@@ -1,5 +1,8 @@
+import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
+
 export interface OutlineEntry {
   readonly level: number;
+  /** As the note shows it. */
   readonly text: string;
   /** Counted from 0. */
   readonly lineIndex: number;
@@ -24,7 +27,13 @@ export function extractHeadings(markdown: unknown): OutlineEntry[] {
     const [, hashes = '', rest = ''] = HEADING.exec(line) ?? [];
     // Closing hashes have a blank before them: "C#" keeps its own.
     const text = rest.trimEnd().replace(/\s#+$/, '').trim();
-    if (text) entries.push({ level: hashes.length, text, lineIndex });
+    // With its mark, or the number of "1. Plan" would be one of a list.
+    if (text)
+      entries.push({
+        level: hashes.length,
+        text: stripMarkdownToPreviewText(`# ${text}`) || text,
+        lineIndex,
+      });
   }
   return entries;
 }

@@ -25,7 +25,7 @@ function Line({ line }: { readonly line: string }) {
   const look = heading
     ? { fontWeight: 700, fontSize: heading.level <= 2 ? '13.5px' : undefined }
     : { color: 'text.secondary' };
-  return <Box sx={{ ...ellipsisSx, ...look }}>{toPlainLine(heading?.text ?? line)}</Box>;
+  return <Box sx={{ ...ellipsisSx, ...look }}>{toPlainLine(line)}</Box>;
 }
 
 function WhiteboardPicture({ address }: { readonly address: string }) {
