@@ -12,6 +12,7 @@ import { wordUnderWay } from '../../store/saving/wordUnderWay';
 import { readUnsaved } from '../note/editorState';
 import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
+import { placeSpoken, type Spoken } from '../voice/spoken';
 import { followCutLines } from './followCutLines';
 import { pressTab } from './pressTab';
 import { showCaret } from './sourceDepth';
@@ -82,12 +83,16 @@ export class SourceText {
     if (this.area) pressTab(this.area, isOut, (place, text) => this.replace(place, text));
   }
 
-  /** For a text that comes unasked: it replaces nothing, and takes nobody's focus. Answers whether there is a caret. */
-  insertAtCaret(text: string): boolean {
+  /** What comes unasked replaces nothing, and takes nobody's focus or caret. Answers whether there is a text area. */
+  insertSpoken(spoken: Spoken): boolean {
     const { area } = this;
     if (!area) return false;
     const focused = document.activeElement;
-    this.replace({ start: area.selectionEnd, end: area.selectionEnd }, text);
+    const { selectionStart, selectionEnd, value } = area;
+    const { at, text, isAtCaret } = placeSpoken(value, spoken, selectionEnd);
+    this.replace({ start: at, end: at }, text);
+    const move = (caret: number) => (caret > at || isAtCaret ? caret + text.length : caret);
+    area.setSelectionRange(move(selectionStart), move(selectionEnd));
     if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
     return true;
   }

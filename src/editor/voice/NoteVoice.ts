@@ -4,11 +4,12 @@ import { getNoteByIdApi } from '../../api/notes';
 import { writeWithWayBack } from '../../markdown/history/textHistories';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { isRefused, SaveRefused } from '../../store/saving/saveOutcome';
+import { wordUnderWay } from '../../store/saving/wordUnderWay';
 import { useStore } from '../../store/useStore';
 import { notifyFailure, notifyInfo } from '../../ui/notify/notify';
 import type { RecordingTarget } from '../../ui/voice/Recording';
 import type { NoteEditing } from '../note/NoteEditing';
-import { type Spoken, toMarkdown } from './spoken';
+import { placeSpoken, type Spoken, toMarkdown } from './spoken';
 
 /** Writes at the caret of the shown note. Answers whether it could. */
 type CaretWriter = (spoken: Spoken) => boolean;
@@ -60,28 +61,41 @@ export class NoteVoice {
         noteId = await makeNote(title, spoken, errorMessage(error));
       }
     };
-    return { onAudioInsert: (path) => write({ path }), onTranscription: (text) => write({ text }) };
+    return {
+      onAudioInsert: (path) => write({ path }),
+      onTranscription: (text, recording) => write({ text, recording }),
+    };
   };
 
-  private async write(noteId: number, spoken: Spoken): Promise<void> {
-    if (writeInShown(noteId, spoken)) return;
-    await saveQueue.add(noteId, async () => {
-      const { title, content } = await readStoredNote(noteId);
-      // The note may have been opened meanwhile, and its editor would save over the stored text.
-      if (writeInShown(noteId, spoken)) return;
-      const change = { from: content, to: append(content, spoken) };
-      await writeWithWayBack(this.editing.notes, noteId, change);
-      if ('path' in spoken) notifyInfo(`录音已放进笔记「${title || '未命名笔记'}」`);
-    });
+  private write(noteId: number, spoken: Spoken): Promise<void> {
+    return writeSpoken(this.editing.notes, noteId, spoken);
   }
 
   writeInShown(noteId: number, spoken: Spoken): boolean {
     const shown = this.editing.store.getState();
     if (shown.noteId !== noteId || shown.noteType === 'whiteboard') return false;
     // The preview has no caret, nor has an editor that is still loading.
-    if (!this.writeAtCaret?.(spoken)) this.editing.edit({ content: append(shown.content, spoken) });
+    if (!this.writeAtCaret?.(spoken)) this.editing.edit({ content: insertSpoken(shown.content, spoken) });
     return true;
   }
+}
+
+/** Into the editor that shows the note, or else into its stored text. */
+export async function writeSpoken(
+  notes: Parameters<typeof writeWithWayBack>[0],
+  noteId: number,
+  spoken: Spoken,
+): Promise<void> {
+  const word = wordUnderWay();
+  if (word) await word;
+  if (writeInShown(noteId, spoken)) return;
+  await saveQueue.add(noteId, async () => {
+    const { title, content } = await readStoredNote(noteId);
+    // The note may have been opened meanwhile, and its editor would save over the stored text.
+    if (writeInShown(noteId, spoken)) return;
+    await writeWithWayBack(notes, noteId, { from: content, to: insertSpoken(content, spoken) });
+    if ('path' in spoken) notifyInfo(`录音已放进笔记「${title || '未命名笔记'}」`);
+  });
 }
 
 /** By then the note may be shown in another editor than the one where it all began. */
@@ -108,9 +122,7 @@ async function readStoredNote(noteId: number): Promise<NoteRecord> {
   return note;
 }
 
-/** As a paragraph of its own: the next line would still belong to a list or a table. */
-function append(content: string, spoken: Spoken): string {
-  const isApart = content === '' || content.endsWith('\n\n');
-  const gap = content.endsWith('\n') ? '\n' : '\n\n';
-  return content + (isApart ? '' : gap) + toMarkdown(spoken);
+function insertSpoken(content: string, spoken: Spoken): string {
+  const { at, text } = placeSpoken(content, spoken);
+  return content.slice(0, at) + text + content.slice(at);
 }

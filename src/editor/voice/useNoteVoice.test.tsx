@@ -1,17 +1,20 @@
 import { act } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { renderEditor } from '../../richtext/editor/renderEditor';
+import { placeSpoken, type Spoken } from './spoken';
 import { writeRichText } from './useNoteVoice';
 
-it('puts a recording and its words behind the selection, and reads no markup in them', () => {
+it('puts a recording and its words behind the sentence that is being written, and reads no markup in them', () => {
   const { editor, handle } = renderEditor('one\n\ntwo');
   act(() => {
-    editor.commands.setTextSelection({ from: 1, to: 4 });
+    editor.commands.setTextSelection(3);
     writeRichText(editor, { path: 'audio/rec.webm' });
-    writeRichText(editor, { text: 'a <b>c' });
+    editor.commands.insertContent('-');
+    writeRichText(editor, { text: 'a <b>c', recording: 'audio/rec.webm' });
+    editor.commands.insertContent('-');
   });
   const blocks = editor.state.doc.children.map((node) => node.attrs.src ?? node.textContent);
-  expect(blocks).toEqual(['one', 'audio/rec.webm', 'a <b>c', 'two']);
+  expect(blocks).toEqual(['on--e', 'audio/rec.webm', 'a <b>c', 'two']);
   expect(handle.getMarkdown()).toContain('![录音](audio/rec.webm)');
 });
 
@@ -23,4 +26,19 @@ it('puts the late words of a recording below it, wherever the user writes by now
     editor.commands.insertContent(' three');
   });
   expect(handle.getMarkdown()).toBe('one\n\n![录音](audio/rec.webm)\n\nsaid\n\ntwo three');
+});
+
+it.each<readonly [string, Spoken, string]>([
+  ['写到|一半\n下一行', { path: 'a.ogg' }, '写到一半\n\n![录音](a.ogg)\n\n下一行'],
+  ['上\n|\n下', { path: 'a.ogg' }, '上\n\n![录音](a.ogg)\n\n下'],
+  [
+    '上\n\n![录音](a.ogg)\n下|',
+    { text: '说的话', recording: 'a.ogg' },
+    '上\n\n![录音](a.ogg)\n\n说的话\n\n下',
+  ],
+  ['![录音](a.ogg)\n\n写到|一半', { text: '说的话' }, '![录音](a.ogg)\n\n写到一半\n\n说的话\n'],
+])('parts no line of "%s" with %j', (shown, spoken, expected) => {
+  const content = shown.replace('|', '');
+  const { at, text } = placeSpoken(content, spoken, shown.indexOf('|'));
+  expect(content.slice(0, at) + text + content.slice(at)).toBe(expected);
 });

@@ -1,10 +1,9 @@
 import type { Editor } from '@tiptap/core';
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { insertTranscript } from '../../richtext/views/media/insertTranscript';
 import type { NoteEditing } from '../note/NoteEditing';
 import type { SourceText } from '../source/SourceText';
 import { NoteVoice } from './NoteVoice';
-import { type Spoken, toMarkdown, toRichText } from './spoken';
+import { type Spoken, toRichText } from './spoken';
 
 /** Recording for as long as the editor is open, over any change of note. */
 export function useNoteVoice(editing: NoteEditing): NoteVoice {
@@ -18,21 +17,29 @@ export function useVoiceAtCaret(voice: NoteVoice, source: SourceText, richText: 
   useLayoutEffect(
     () =>
       voice.followCaret((spoken) =>
-        richText ? writeRichText(richText, spoken) : source.insertAtCaret(toMarkdown(spoken)),
+        richText ? writeRichText(richText, spoken) : source.insertSpoken(spoken),
       ),
     [voice, source, richText],
   );
 }
 
-/** Behind the selection: what comes unasked, and late, replaces nothing. */
+/** Words go below their recording, and all else behind the selection: what comes unasked, and late, replaces and parts nothing. */
 export function writeRichText(editor: Editor, spoken: Spoken): boolean {
   // The editor of the note before lives a moment longer than it is shown.
   if (editor.isDestroyed || !editor.view.dom.isConnected) return false;
-  if ('text' in spoken) {
-    const end = findEnd(editor, spoken.recording);
-    if (end !== undefined) return insertTranscript(editor, end, spoken.text);
+  const { $to } = editor.state.selection;
+  const end = 'text' in spoken ? findEnd(editor, spoken.recording) : undefined;
+  const content = toRichText(spoken);
+  // Who is writing a sentence goes on with it.
+  if (end !== undefined || $to.parent.content.size > 0) {
+    const position = end ?? ($to.parent.isTextblock ? $to.after() : $to.pos);
+    return editor.commands.insertContentAt(position, content, { updateSelection: false });
   }
-  return editor.chain().insertContentAt(editor.state.selection.to, toRichText(spoken)).scrollIntoView().run();
+  return editor
+    .chain()
+    .insertContentAt($to.pos, [content, { type: 'paragraph' }])
+    .scrollIntoView()
+    .run();
 }
 
 function findEnd(editor: Editor, recording: string | undefined): number | undefined {

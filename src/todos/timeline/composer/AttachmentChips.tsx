@@ -3,7 +3,6 @@ import Chip from '@mui/material/Chip';
 import { PictureIcon } from '../../../icons/commandIcons';
 import { FileIcon, MicrophoneIcon } from '../../../icons/composerIcons';
 import { CloseIcon } from '../../../icons/controlIcons';
-import { onFirstClick } from '../../../utils/dom/onFirstClick';
 import type { PendingAttachment } from './captureEntry';
 
 interface AttachmentChipsProps {
@@ -25,7 +24,7 @@ export function AttachmentChips({ attachments, onRemove }: AttachmentChipsProps)
           label={type === 'audio' ? '语音' : name}
           icon={previewUrl ? <img src={previewUrl} alt="" width={22} height={22} /> : ICONS[type]}
           deleteIcon={<CloseIcon />}
-          onDelete={onFirstClick(() => onRemove(id))}
+          onDelete={() => onRemove(id)}
         />
       ))}
     </Box>

@@ -1,8 +1,11 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { useStore } from 'zustand';
+import { useStore as useAnyStore } from 'zustand';
+import { noteRecord } from '../../../../common/testRecords';
 import { startFakeCore } from '../../../api/fakeCore';
+import { useStore } from '../../../store/useStore';
 import { subscribeNotify } from '../../../ui/notify/notify';
+import { guardDoubleClicks } from '../../../utils/dom/guardDoubleClicks';
 import { AttachmentChips } from './AttachmentChips';
 import { Capture } from './Capture';
 import { type CaptureEntry, toCaptureEntry } from './captureEntry';
@@ -48,7 +51,7 @@ it('waits for its files, skips one that is refused, and writes the others into a
   await capture.send();
   await imported;
   capture.addRecording('audio/3.ogg');
-  capture.addTranscript(' 说的话');
+  void capture.addTranscript(' 说的话', 'audio/3.ogg');
   await capture.send();
 
   const content =
@@ -83,14 +86,42 @@ it('keeps text and files after a refusal, and what is typed during a send', asyn
   expect(capture.store.getState()).toMatchObject({ text: '', attachments: [], unsent: [] });
 });
 
+it('leaves the words of a recording that was sent meanwhile with that, and the next record alone', async () => {
+  const content = '会议\n\n![录音](audio/4.ogg)';
+  const note = noteRecord({ id: 7, content });
+  const updates: unknown[] = [];
+  startFakeCore({
+    'note:get-by-id': () => ({ success: true, data: note }),
+    'note:update': (_id, changes) => {
+      updates.push(changes);
+      return { success: true, data: note };
+    },
+  });
+  const capture = new Capture(async () => useStore.getState().upsertNotesFromMain([note]));
+  capture.setText('会议');
+  capture.addRecording('audio/4.ogg');
+  const sent = capture.send();
+  const heard = capture.addTranscript('说的话', 'audio/4.ogg');
+  capture.setText('下一条');
+  await sent;
+  await heard;
+  expect(updates).toMatchObject([{ content: `${content}\n\n说的话\n` }]);
+  expect(capture.store.getState().text).toBe('下一条');
+  capture.setText('');
+});
+
 it('keeps the recording that comes beneath the pointer during a double click on the one before', () => {
   const capture = new Capture(vi.fn());
   for (const name of ['1', '2', '3']) capture.addRecording(`audio/${name}.ogg`);
   function Chips() {
-    return <AttachmentChips attachments={useStore(capture.store).attachments} onRemove={capture.remove} />;
+    return <AttachmentChips attachments={useAnyStore(capture.store).attachments} onRemove={capture.remove} />;
   }
   const { container } = render(<Chips />);
   const removeButton = () => container.querySelector('.MuiChip-deleteIcon') ?? container;
-  for (const detail of [1, 2]) fireEvent.click(removeButton(), { detail });
+  guardDoubleClicks();
+  for (const detail of [1, 2]) {
+    fireEvent.mouseDown(removeButton(), { detail });
+    fireEvent.click(removeButton(), { detail });
+  }
   expect(screen.getAllByText('语音')).toHaveLength(2);
 });

@@ -1,9 +1,12 @@
 import { createStore } from 'zustand';
+import { writeSpoken } from '../../../editor/voice/NoteVoice';
 import { storeEach } from '../../../markdown/paste/storeEach';
 import { makeId } from '../../../store/main/makeId';
 import { pickFields, StoredItem } from '../../../store/StoredItem';
 import { finishBeforeSaving } from '../../../store/saving/saveBarrier';
+import { wordUnderWay } from '../../../store/saving/wordUnderWay';
 import { regainUnsent, storeUnsent } from '../../../store/unsentItems';
+import { useStore } from '../../../store/useStore';
 import { notifyError } from '../../../ui/notify/notify';
 import { errorText } from '../actions/outcomes';
 import { appendTranscript, type CaptureEntry, type PendingAttachment, toCaptureEntry } from './captureEntry';
@@ -53,8 +56,22 @@ export class Capture {
 
   readonly setText = (text: string): void => this.store.setState({ text });
 
-  readonly addTranscript = (transcript: string): void =>
-    this.store.setState(({ text }) => ({ text: appendTranscript(text, transcript) }));
+  /** The words stay with their recording, which may have been sent by now. */
+  readonly addTranscript = async (transcript: string, recording: string): Promise<void> => {
+    if (this.store.getState().isSubmitting) await endOfSubmission();
+    const word = wordUnderWay();
+    if (word) await word;
+    const add = ({ text }: Gathered) => ({ text: appendTranscript(text, transcript) });
+    const holds = ({ attachments }: Gathered) => attachments.some(({ path }) => path === recording);
+    const state = this.store.getState();
+    const note = useStore.getState().notes.find(({ content }) => content.includes(`](${recording})`));
+    if (state.unsent.some(holds)) {
+      const unsent = state.unsent.map((left) => (holds(left) ? { ...left, ...add(left) } : left));
+      this.store.setState({ unsent });
+    } else if (note && !holds(state)) {
+      await writeSpoken(useStore.getState(), note.id, { text: transcript, recording });
+    } else this.store.setState(add);
+  };
 
   readonly addRecording = (path: string): void => this.add(describeRecording(path));
 
@@ -127,6 +144,16 @@ export class Capture {
       this.store.setState(({ imports }) => ({ imports: imports - 1 }));
     }
   }
+}
+
+function endOfSubmission(): Promise<void> {
+  return new Promise((resolve) => {
+    const stop = store.subscribe(({ isSubmitting }) => {
+      if (isSubmitting) return;
+      stop();
+      resolve();
+    });
+  });
 }
 
 function bringBack(): void {

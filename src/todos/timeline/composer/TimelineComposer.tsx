@@ -3,7 +3,7 @@ import Chip from '@mui/material/Chip';
 import IconButton from '@mui/material/IconButton';
 import InputBase from '@mui/material/InputBase';
 import Tooltip from '@mui/material/Tooltip';
-import { type ClipboardEvent, type KeyboardEvent, useRef, useState } from 'react';
+import { type ClipboardEvent, type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { ZezarTodoIcon } from '../../../icons/appIcons';
 import { AttachIcon, SendIcon } from '../../../icons/composerIcons';
@@ -37,6 +37,7 @@ export function TimelineComposer({ capture, onHeightChange }: TimelineComposerPr
   const [isDraggedOver, setDraggedOver] = useState(false);
   const dock = useHeightReport(onHeightChange);
   const input = useRef<HTMLTextAreaElement>(null);
+  useKeptCaret(input, capture);
   const isTodo = toCaptureEntry(state.text, state.attachments)?.kind === 'todo';
   const placeholder = state.imports > 0 ? '正在添加附件…' : INVITATION;
 
@@ -104,6 +105,21 @@ export function TimelineComposer({ capture, onHeightChange }: TimelineComposerPr
         </Box>
       </Box>
     </Box>
+  );
+}
+
+/** Who is writing goes on there when the words of a recording come in below: the browser would put the caret behind them. */
+function useKeptCaret(input: RefObject<HTMLTextAreaElement | null>, { store }: Capture): void {
+  useEffect(
+    () =>
+      store.subscribe(({ text }, before) => {
+        const field = input.current;
+        // What is typed stands in the field already.
+        if (!field || before.text === '' || text === field.value || !text.startsWith(before.text)) return;
+        const { selectionStart, selectionEnd } = field;
+        queueMicrotask(() => field.setSelectionRange(selectionStart, selectionEnd));
+      }),
+    [input, store],
   );
 }
 
