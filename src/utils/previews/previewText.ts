@@ -25,11 +25,16 @@ const COLOUR: PairedMarks = { opening: /\{color:[^{}]*\}/g, closing: /\{\/color\
 const HIGHLIGHT: PairedMarks = { opening: /==(?:\{[^{}]*\}|(?=\S))/g, closing: /(?<=\S)==/g };
 const UNDERLINE: PairedMarks = { opening: /\+\+/g, closing: /\+\+/g };
 const BOLD: PairedMarks = { opening: /\*\*(?=\S)/g, closing: /(?<=\S)\*\*/g };
-const BOLD_UNDERSCORES: PairedMarks = { opening: /__(?=\S)/g, closing: /(?<=\S)__/g };
+/** Underscores within a word are its own, as in "合同_终稿_2", and longer lines are blanks to fill in. */
+const BOLD_UNDERSCORES: PairedMarks = {
+  opening: /(?<![\p{L}\p{N}_])__(?=[^\s_])/gu,
+  closing: /(?<=[^\s_])__(?![\p{L}\p{N}_])/gu,
+};
 const STRIKETHROUGH: PairedMarks = { opening: /~~(?=\S)/g, closing: /(?<=\S)~~/g };
 
 const INLINE_CODE = /`([^`\n]+)`/g;
-const ITALIC = /(?<![\w*])[*_](?=\S)([^*_\n]*?\S)[*_](?![\w*])/g;
+const ITALIC =
+  /(?<![\w*])\*(?=\S)([^*\n]*?\S)\*(?![\w*])|(?<![\p{L}\p{N}_])_(?=[^\s_])([^_\n]*?[^\s_])_(?![\p{L}\p{N}_])/gu;
 /** Before a digit the second mark belongs to an amount: "$50-$60". */
 const INLINE_MATH = /\$([^\s$][^$\n]*?[^\s$])\$(?!\d)/g;
 
@@ -66,7 +71,7 @@ function replaceInlineMarks(text: string): string {
   const withoutLinks = replaceWikiLinks(text, (inner) => hideSigns(nameWikiLink(inner)));
   const withoutEmphasis = [COLOUR, HIGHLIGHT, UNDERLINE, BOLD, BOLD_UNDERSCORES]
     .reduce(removePairedMarks, withoutLinks)
-    .replace(ITALIC, '$1');
+    .replace(ITALIC, '$1$2');
   return removePairedMarks(withoutEmphasis, STRIKETHROUGH).replace(INLINE_MATH, showFormula);
 }
 

@@ -2,6 +2,7 @@ import { compareLists } from '../../../../common/compareLists';
 import { blankOutCode } from '../../../../common/markdown/wikiLinks';
 import { mediaKind } from '../../../markdown/dialect/storedFiles';
 import { protectCodeAndMath } from '../../../markdown/normalise/protectCodeAndMath';
+import { hideEscapedCharacters, showEscapedCharacters } from '../../../utils/previews/escapedCharacters';
 import { replaceMarkdownBlocks } from '../../../utils/previews/markdownBlocks';
 import { replaceMarkdownLinks } from '../../../utils/previews/markdownLinks';
 import { stripMarkdownToPreviewText } from '../../../utils/previews/previewText';
@@ -39,7 +40,7 @@ export function extractMedia(markdown: string): Media & { readonly references: r
     });
     return replaceLinks(withoutEmbeds, '[', (label, url) => {
       const kind = ITEM_LINK_PATTERN.exec(url)?.[1]?.toLowerCase();
-      if (kind) references.push({ label: stripMarkdownToPreviewText(label), url, kind });
+      if (kind) references.push({ label: readLabel(label), url, kind });
       else if (isFileLinkTarget(url)) files.push(toFileLink(label, url));
       return '';
     });
@@ -144,8 +145,13 @@ function isMediaLine(line: string): boolean {
   return rest === '' && targets.length === 1 && !!target && (isEmbed || LOCAL_TARGET.test(target));
 }
 
+/** The names of files hold all kinds of signs. */
+function readLabel(label: string): string {
+  return showEscapedCharacters(hideEscapedCharacters(label));
+}
+
 function toFileLink(label: string, url: string): FileLink {
-  return { label: stripMarkdownToPreviewText(label) || url.slice(url.lastIndexOf('/') + 1), url };
+  return { label: readLabel(label) || url.slice(url.lastIndexOf('/') + 1), url };
 }
 
 /** Most notes hold no link, and aren't read letter by letter. */
