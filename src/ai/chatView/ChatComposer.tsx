@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import InputBase from '@mui/material/InputBase';
 import { type KeyboardEvent, type MouseEvent, memo } from 'react';
 import { useStore } from 'zustand';
+import { takeDroppedFiles, takePastedFiles } from '../../ui/attachments/takeFiles';
 import { ItemContextMenu } from '../../ui/menus/ItemContextMenu';
 import { useContextMenu } from '../../ui/menus/useContextMenu';
 import { composerDockSx, composerSurfaceSx } from '../../ui/styles/composer';
@@ -11,7 +12,6 @@ import { CONFIRM_PLACEHOLDER, type Composer, isEmpty } from '../composer/Compose
 import { DraftFiles } from '../composer/DraftFiles';
 import { isSendKey } from '../composer/isSendKey';
 import { SendButton } from '../composer/SendButton';
-import { takeDroppedFiles, takePastedFiles } from '../composer/takeFiles';
 import { useVisionFlag } from '../composer/useVisionFlag';
 import { placeMenuAt } from '../placeMenuAt';
 import type { AiChatSession } from '../session/useAiChatSession';

@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
 import type { CSSObject } from '@mui/material/styles';
 import { useStore } from '../../store/useStore';
+import { takeDroppedFiles } from '../../ui/attachments/takeFiles';
 import { FloatingPanel } from '../../ui/floatingPanel/FloatingPanel';
 import { stillForm } from '../../ui/styles/stillForm';
 import { currentPageLocation, standaloneNoteLocation } from '../../utils/pageLocation';
 import type { ActionDeps } from '../actions/actionDeps';
-import { takeDroppedFiles } from '../composer/takeFiles';
 import { useVisionFlag } from '../composer/useVisionFlag';
 import { useChat } from '../useChat';
 import {

@@ -5,6 +5,7 @@ import { type ChangeEvent, type KeyboardEvent, useRef } from 'react';
 import { useStore } from 'zustand';
 import { messageText } from '../../../common/chat/messageModel';
 import { AttachIcon } from '../../icons/composerIcons';
+import { takePastedFiles } from '../../ui/attachments/takeFiles';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { composerSmallIconButtonSx } from '../../ui/styles/composer';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
@@ -13,7 +14,6 @@ import { CONFIRM_PLACEHOLDER, isEmpty } from '../composer/Composer';
 import { DraftFiles } from '../composer/DraftFiles';
 import { isSendKey } from '../composer/isSendKey';
 import { SendButton } from '../composer/SendButton';
-import { takePastedFiles } from '../composer/takeFiles';
 import type { Chat } from '../useChat';
 import { type Subject, shortTitle } from './useSubject';
 

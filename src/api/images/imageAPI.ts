@@ -52,9 +52,10 @@ function pastedImage(): Promise<File> {
       document.removeEventListener('paste', take);
       reject(new Error('粘贴超时'));
     }, PASTE_MS);
-    function take({ clipboardData }: ClipboardEvent): void {
+    function take(event: ClipboardEvent): void {
       clearTimeout(timer);
-      resolve(findImage(clipboardData));
+      event.preventDefault();
+      resolve(findImage(event.clipboardData));
     }
     document.addEventListener('paste', take, { once: true });
   });

@@ -4,11 +4,14 @@ import TextField from '@mui/material/TextField';
 import { type KeyboardEvent, useState } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
 import { EditIcon } from '../../icons/listIcons';
-import { typedToMarkdown } from '../../markdown/text/typedText';
 import { isMac } from '../../store/main/isMac';
 import { sendAgain } from '../../store/saving/sendAgain';
 import { useStore } from '../../store/useStore';
 import { readWaitingWords, useWaitingWords } from '../../store/waitingWords';
+import { AttachmentChips } from '../../ui/attachments/AttachmentChips';
+import { takeDroppedFiles, takePastedFiles } from '../../ui/attachments/takeFiles';
+import { toNoteContent } from '../../ui/attachments/toNoteContent';
+import { usePendingFiles } from '../../ui/attachments/usePendingFiles';
 import { notifyError } from '../../ui/notify/notify';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { useBriefValue } from '../../utils/hooks/useBriefValue';
@@ -20,7 +23,7 @@ const CONFIRMATION_MS = 4000;
 const PLACE = 'quick note';
 
 export function QuickNoteCard() {
-  const { text, setText, isSaving, canSave, saved, save } = useQuickNote();
+  const { text, setText, pending, isSaving, canSave, saved, save } = useQuickNote();
   const { openNoteFromHome } = useCardActions();
   const saveByKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || isImeComposing(event)) return;
@@ -36,18 +39,22 @@ export function QuickNoteCard() {
 
   return (
     <HomeCard icon={EditIcon} title="快速记录" action={confirmation}>
-      <TextField
-        fullWidth
-        multiline
-        size="small"
-        minRows={2}
-        maxRows={8}
-        placeholder="记下一个想法…"
-        value={text}
-        onChange={(event) => setText(event.target.value)}
-        onKeyDown={saveByKey}
-        slotProps={{ htmlInput: { 'aria-label': '快速记录' }, input: { sx: { fontSize: '13.5px' } } }}
-      />
+      <Box {...takeDroppedFiles(pending.add)}>
+        <TextField
+          fullWidth
+          multiline
+          size="small"
+          minRows={2}
+          maxRows={8}
+          placeholder="记下一个想法…"
+          value={text}
+          onChange={(event) => setText(event.target.value)}
+          onKeyDown={saveByKey}
+          onPaste={takePastedFiles(pending.add)}
+          slotProps={{ htmlInput: { 'aria-label': '快速记录' }, input: { sx: { fontSize: '13.5px' } } }}
+        />
+        <AttachmentChips isWrapped attachments={pending.files} onRemove={pending.remove} />
+      </Box>
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', marginTop: '10px' }}>
         <Box sx={smallSx}>{isMac ? '⌘' : 'Ctrl'} + Enter 保存</Box>
         <Button size="small" variant="contained" disabled={!canSave} onClick={save}>
@@ -63,7 +70,10 @@ function useQuickNote() {
   const [isSaving, setSaving] = useState(false);
   const [saved, setSaved] = useBriefValue<PageNote>(CONFIRMATION_MS);
 
-  const canSave = text.trim() !== '' && !isSaving;
+  const pending = usePendingFiles('files of the quick note');
+  const { files } = pending;
+
+  const canSave = (text.trim() !== '' || files.length > 0) && !pending.isStoring && !isSaving;
   const save = async () => {
     if (!canSave) return;
     const failure = await send();
@@ -74,14 +84,15 @@ function useQuickNote() {
   /** Answers why it is not stored. */
   const send = async () => {
     setSaving(true);
-    const content = typedToMarkdown(text).trim();
+    const content = toNoteContent(text, files);
     const answer = await useStore.getState().createNote({ content, selectAfterCreate: false });
     setSaving(false);
     if (!answer.success) return answer.error || '保存失败';
     // What was typed meanwhile is not in the note, and stays.
     setText((now) => (now.startsWith(text) ? now.slice(text.length) : now));
+    pending.remove(...files.map(({ id }) => id));
     setSaved(answer.data);
     return undefined;
   };
-  return { text, setText, isSaving, canSave, saved, save };
+  return { text, setText, pending, isSaving, canSave, saved, save };
 }

@@ -3,6 +3,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { useStore as useLayers } from 'zustand';
 import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { useStore } from '../../store/useStore';
+import { takeDroppedFiles } from '../../ui/attachments/takeFiles';
 import { useTimelineActions } from './actions/useTimelineActions';
 import { BubbleHostContext } from './bubbles/BubbleHost';
 import { BubbleLayers } from './bubbles/BubbleLayers';
@@ -10,7 +11,6 @@ import { bubblePictureStyles, itemStyles } from './bubbles/itemStyles';
 import { OpenLayers } from './bubbles/OpenLayers';
 import { Capture } from './composer/Capture';
 import { TimelineComposer } from './composer/TimelineComposer';
-import { takeDroppedFiles } from './composer/takeDroppedFiles';
 import { DayPopover } from './feed/DayPopover';
 import { EmptyFeed } from './feed/EmptyFeed';
 import { FeedDays, type OpenDay } from './feed/FeedDays';
@@ -46,7 +46,7 @@ export function TimelineView({ onTodoUpdated }: { readonly onTodoUpdated?: () =>
 
   return (
     <BubbleHostContext value={host}>
-      <Box {...takeDroppedFiles(capture)} sx={{ position: 'relative', height: '100%' }}>
+      <Box {...takeDroppedFiles(capture.importFiles)} sx={{ position: 'relative', height: '100%' }}>
         <Box
           ref={area}
           role="feed"

@@ -4,9 +4,9 @@ import { useStore as useAnyStore } from 'zustand';
 import { noteRecord } from '../../../../common/testRecords';
 import { startFakeCore } from '../../../api/fakeCore';
 import { useStore } from '../../../store/useStore';
+import { AttachmentChips } from '../../../ui/attachments/AttachmentChips';
 import { subscribeNotify } from '../../../ui/notify/notify';
 import { guardDoubleClicks } from '../../../utils/dom/guardDoubleClicks';
-import { AttachmentChips } from './AttachmentChips';
 import { Capture } from './Capture';
 import { type CaptureEntry, toCaptureEntry } from './captureEntry';
 

@@ -7,10 +7,16 @@ import { finishBeforeSaving } from '../../../store/saving/saveBarrier';
 import { wordUnderWay } from '../../../store/saving/wordUnderWay';
 import { regainUnsent, storeUnsent } from '../../../store/unsentItems';
 import { useStore } from '../../../store/useStore';
+import {
+  type PendingAttachment,
+  type StoredFile,
+  storeChosen,
+  storeFile,
+} from '../../../ui/attachments/storeFile';
 import { notifyError } from '../../../ui/notify/notify';
 import { errorText } from '../actions/outcomes';
-import { appendTranscript, type CaptureEntry, type PendingAttachment, toCaptureEntry } from './captureEntry';
-import { chooseFiles, type StoredFile, storeChosen, storeFile } from './storeFiles';
+import { appendTranscript, type CaptureEntry, toCaptureEntry } from './captureEntry';
+import { chooseFiles } from './chooseFiles';
 
 interface CaptureState extends Gathered {
   readonly isSubmitting: boolean;

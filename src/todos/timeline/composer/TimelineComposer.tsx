@@ -3,12 +3,12 @@ import Chip from '@mui/material/Chip';
 import IconButton from '@mui/material/IconButton';
 import InputBase from '@mui/material/InputBase';
 import Tooltip from '@mui/material/Tooltip';
-import { type ClipboardEvent, type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { ZezarTodoIcon } from '../../../icons/appIcons';
 import { AttachIcon, SendIcon } from '../../../icons/composerIcons';
-import { copiedFiles } from '../../../markdown/paste/copiedFiles';
-import { tellNamedPictures } from '../../../markdown/paste/pictures/saveNamedPictures';
+import { AttachmentChips } from '../../../ui/attachments/AttachmentChips';
+import { carriesFiles, takePastedFiles } from '../../../ui/attachments/takeFiles';
 import {
   composerDockSx,
   composerIconButtonSx,
@@ -17,10 +17,8 @@ import {
 } from '../../../ui/styles/composer';
 import { useHeightReport } from '../../../ui/useHeightReport';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
-import { AttachmentChips } from './AttachmentChips';
 import { type Capture, findSendable } from './Capture';
 import { toCaptureEntry } from './captureEntry';
-import { carriesFiles } from './takeDroppedFiles';
 import { VoiceButton } from './VoiceButton';
 
 interface TimelineComposerProps {
@@ -50,15 +48,6 @@ export function TimelineComposer({ capture, onHeightChange }: TimelineComposerPr
     event.preventDefault();
     void send();
   };
-  const takePastedFiles = (event: ClipboardEvent) => {
-    const files = copiedFiles(event.clipboardData);
-    if (files.length === 0) {
-      tellNamedPictures(event.clipboardData);
-      return;
-    }
-    event.preventDefault();
-    void capture.importFiles(files);
-  };
 
   return (
     <Box ref={dock} sx={composerDockSx}>
@@ -83,7 +72,7 @@ export function TimelineComposer({ capture, onHeightChange }: TimelineComposerPr
             placeholder={isDraggedOver ? '松开以添加文件' : placeholder}
             onChange={(event) => capture.setText(event.target.value)}
             onKeyDown={sendOnEnter}
-            onPaste={takePastedFiles}
+            onPaste={takePastedFiles(capture.importFiles)}
             slotProps={{ input: { 'aria-label': '新记录' } }}
             sx={inputSx}
           />

@@ -1,16 +1,5 @@
-import { imageMarkdown } from '../../../markdown/paste/imageMarkdown';
-import { typedToMarkdown } from '../../../markdown/text/typedText';
-import { joinTextAndMedia } from '../model/noteMedia';
-
-/** A file that is stored already and waits for its note. */
-export interface PendingAttachment {
-  readonly id: string;
-  readonly type: 'image' | 'audio' | 'file';
-  readonly name: string;
-  /** In the user-data folder. */
-  readonly path: string;
-  readonly previewUrl?: string;
-}
+import type { PendingAttachment } from '../../../ui/attachments/storeFile';
+import { toNoteContent } from '../../../ui/attachments/toNoteContent';
 
 export interface CaptureEntry {
   readonly kind: 'todo' | 'note';
@@ -36,8 +25,7 @@ export function parseTodoShorthand(text: string): string | null {
 export function toCaptureEntry(text: string, attachments: readonly PendingAttachment[]): CaptureEntry | null {
   const todo = attachments.length === 0 && parseTodoShorthand(text);
   if (todo) return { kind: 'todo', content: todo };
-  const embeds = attachments.map(({ name, path }) => imageMarkdown(name, path));
-  const content = joinTextAndMedia(typedToMarkdown(text), embeds);
+  const content = toNoteContent(text, attachments);
   return content ? { kind: 'note', content } : null;
 }
 

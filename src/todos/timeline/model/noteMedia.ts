@@ -119,7 +119,7 @@ function placeLines(lines: readonly string[], from: readonly string[], to: reado
   return placed;
 }
 
-export function joinTextAndMedia(text: string, mediaLines: readonly string[]): string {
+function joinTextAndMedia(text: string, mediaLines: readonly string[]): string {
   return [text.trim(), mediaLines.join('\n')].filter(Boolean).join('\n\n');
 }
 

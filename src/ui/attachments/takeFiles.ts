@@ -2,13 +2,13 @@ import type { ClipboardEvent, DragEvent } from 'react';
 import { copiedFiles } from '../../markdown/paste/copiedFiles';
 import { tellNamedPictures } from '../../markdown/paste/pictures/saveNamedPictures';
 
-/** For an element whose dropped files go with the message. Dragged text is left to the browser. */
+/** For an element around a field whose dropped files go with its words. Dragged text is left to the browser. */
 export function takeDroppedFiles(take: (files: readonly File[]) => void) {
   return {
     // Tells the window not to make notes of them.
     'data-own-file-drop': '',
     onDragOver: (event: DragEvent) => {
-      if (!event.dataTransfer.types.includes('Files')) return;
+      if (!carriesFiles(event)) return;
       event.preventDefault();
       event.dataTransfer.dropEffect = 'copy';
     },
@@ -21,7 +21,7 @@ export function takeDroppedFiles(take: (files: readonly File[]) => void) {
   };
 }
 
-/** For a field whose pasted files go with the message. */
+/** For a field whose pasted files go with its words. */
 export function takePastedFiles(take: (files: readonly File[]) => void) {
   return (event: ClipboardEvent): void => {
     const files = copiedFiles(event.clipboardData);
@@ -32,4 +32,8 @@ export function takePastedFiles(take: (files: readonly File[]) => void) {
     event.preventDefault();
     take(files);
   };
+}
+
+export function carriesFiles({ dataTransfer }: DragEvent): boolean {
+  return dataTransfer.types.includes('Files');
 }

@@ -1,21 +1,23 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
-import { PictureIcon } from '../../../icons/commandIcons';
-import { FileIcon, MicrophoneIcon } from '../../../icons/composerIcons';
-import { CloseIcon } from '../../../icons/controlIcons';
-import type { PendingAttachment } from './captureEntry';
+import { PictureIcon } from '../../icons/commandIcons';
+import { FileIcon, MicrophoneIcon } from '../../icons/composerIcons';
+import { CloseIcon } from '../../icons/controlIcons';
+import type { PendingAttachment } from './storeFile';
 
 interface AttachmentChipsProps {
   readonly attachments: readonly PendingAttachment[];
   readonly onRemove: (id: string) => void;
+  /** Below a field that is too narrow for a row. */
+  readonly isWrapped?: boolean;
 }
 
 const ICONS = { image: <PictureIcon />, audio: <MicrophoneIcon />, file: <FileIcon /> } as const;
 
-export function AttachmentChips({ attachments, onRemove }: AttachmentChipsProps) {
+export function AttachmentChips({ attachments, onRemove, isWrapped = false }: AttachmentChipsProps) {
   if (attachments.length === 0) return null;
   return (
-    <Box sx={rowSx}>
+    <Box sx={[rowSx, isWrapped && { flexWrap: 'wrap', paddingX: 0 }]}>
       {attachments.map(({ id, type, name, previewUrl }) => (
         <Chip
           key={id}

@@ -1,21 +1,29 @@
-import { toPageAddress } from '../../../../common/addresses';
-import type { StoredAttachment } from '../../../../common/types/notes/attachment';
-import type { ResultEnvelope } from '../../../../common/types/result';
-import { requireBridge } from '../../../api/bridge';
-import { getImageResolver } from '../../../api/images/ImageResolver';
-import { imageAPI } from '../../../api/images/imageAPI';
-import { imageFileFromBlob, isShownPicture } from '../../../api/images/imageFileFromBlob';
-import { attempt } from '../actions/outcomes';
-import type { PendingAttachment } from './captureEntry';
+import { toPageAddress } from '../../../common/addresses';
+import type { StoredAttachment } from '../../../common/types/notes/attachment';
+import type { ResultEnvelope } from '../../../common/types/result';
+import { requireBridge } from '../../api/bridge';
+import { getImageResolver } from '../../api/images/ImageResolver';
+import { imageAPI } from '../../api/images/imageAPI';
+import { imageFileFromBlob, isShownPicture } from '../../api/images/imageFileFromBlob';
+
+/** A file that is stored already and waits for its note. */
+export interface PendingAttachment {
+  readonly id: string;
+  readonly type: 'image' | 'audio' | 'file';
+  readonly name: string;
+  /** In the user-data folder. */
+  readonly path: string;
+  readonly previewUrl?: string;
+}
 
 export type StoredFile = Omit<PendingAttachment, 'id'>;
 
 /** What is chosen in the dialog. */
-interface ChosenFile extends Pick<File, 'name' | 'type'> {
+export interface ChosenFile extends Pick<File, 'name' | 'type'> {
   readonly path: string;
 }
 
-const UNNAMED = '附件';
+export const UNNAMED = '附件';
 
 /** For what is dropped or pasted. The browser seldom tells its path. */
 export async function storeFile(file: File): Promise<StoredFile> {
@@ -45,14 +53,6 @@ export async function storeChosen(file: ChosenFile): Promise<StoredFile> {
     console.warn('按图片导入失败，改为附件:', error);
   }
   return storeAttachment(name, () => requireBridge().attachments.saveFromPath(path, name));
-}
-
-export async function chooseFiles(): Promise<readonly ChosenFile[]> {
-  const answer = await attempt('选择附件失败', () =>
-    requireBridge().system.showOpenDialog({ properties: ['openFile', 'multiSelections'] }),
-  );
-  const paths = answer && !answer.canceled ? answer.filePaths : [];
-  return paths.map((path) => ({ name: path.split(/[/\\]/).at(-1) || UNNAMED, type: '', path }));
 }
 
 async function toImage(name: string, path: string): Promise<StoredFile> {

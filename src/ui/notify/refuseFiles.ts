@@ -1,0 +1,23 @@
+import { copiedFiles } from '../../markdown/paste/copiedFiles';
+import { notifyWarning } from './notify';
+
+const WAY_IN = '可以放进笔记、时间轴、首页的「快速记录」，或 AI 对话的输入框';
+
+/** Says where files can go that nobody has taken. Without that a paste would do nothing, and a drop could leave the program's page. */
+export function refuseFiles(): void {
+  window.addEventListener('paste', (event) => {
+    if (!event.defaultPrevented && event.clipboardData) refuse(event, copiedFiles(event.clipboardData));
+  });
+  window.addEventListener('dragover', (event) => {
+    if (event.dataTransfer?.types.includes('Files')) event.preventDefault();
+  });
+  window.addEventListener('drop', (event) => {
+    if (!event.defaultPrevented) refuse(event, [...(event.dataTransfer?.files ?? [])]);
+  });
+}
+
+function refuse(event: Event, files: readonly File[]): void {
+  if (files.length === 0) return;
+  event.preventDefault();
+  notifyWarning(`这里放不了文件：${files.map(({ name }) => name).join('、')}。${WAY_IN}`);
+}
