@@ -11,8 +11,7 @@ export type LongWorkKind =
   | 'export'
   | 'clip'
   | 'speechModel'
-  | 'memoryModel'
-  | 'firstSync';
+  | 'memoryModel';
 
 export interface LongWorkState {
   readonly running: readonly LongWorkKind[];

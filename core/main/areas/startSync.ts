@@ -11,6 +11,7 @@ export async function startSync(core: Core): Promise<void> {
   keepOverwrittenDownloads(core);
   followTitles(core);
   announceChanges(core);
+  tellOfFirstPass(core);
   await getSyncHandler().initialize();
 
   const queue = core.services.offlineSyncQueue;
@@ -35,6 +36,20 @@ function followTitles({ services: { noteDAO, noteService } }: Core): void {
     if (change.kind !== 'note' || !change.replaced) return;
     const title = noteDAO?.findBySyncId(change.syncId)?.title ?? '';
     void noteService?.followArrivedTitle(change.replaced.title, title);
+  });
+}
+
+/** It can take minutes, and by then the user has left the settings. Quitting may cut it off: the next start goes on. */
+function tellOfFirstPass({ longWork }: Core): void {
+  const service = getSyncService();
+  let isFirst = false;
+  service.on('syncStart', () => {
+    isFirst = service.getStatus().lastSyncTime === 0;
+  });
+  service.on('syncComplete', ({ success, uploaded, downloaded }) => {
+    if (!isFirst || !success) return;
+    const message = `首次同步已完成：上传 ${uploaded} 项，下载 ${downloaded} 项`;
+    longWork.tell({ severity: 'success', message });
   });
 }
 

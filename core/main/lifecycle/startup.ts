@@ -65,16 +65,17 @@ async function restoreDesktopCards({ shell, services, mainWindow }: Core): Promi
 }
 
 /** Behind the proxy too, and a backup that is due must not slow the first window. */
-async function startCloudBackups({ services, mainWindow, shell }: Core): Promise<void> {
+async function startCloudBackups({ services, mainWindow, shell, longWork }: Core): Promise<void> {
   await Promise.allSettled([mainWindow.current?.loaded]);
   const onClick = () => {
     if (mainWindow.bringForward()) mainWindow.send('open-settings', undefined);
   };
-  services.cloudBackupService?.start((body) => {
+  const report = (body: string) => {
     shell.notifications
       .show({ title: '云备份没有成功', body, onClick })
       .catch((error) => console.warn('[CloudBackup] 通知失败:', errorMessage(error)));
-  });
+  };
+  services.cloudBackupService?.start(report, (work) => longWork.run('cloudBackup', work));
 }
 
 function applyProxy({ proxyService }: ServiceTable): void {

@@ -25,6 +25,8 @@ import { inTemporaryFolder } from './inTemporaryFolder';
 
 const NO_ARCHIVE = '这个网盘里还没有备份';
 const CHECK_INTERVAL_MS = 3_600_000;
+type AsWork = (work: () => Promise<CloudBackupRun>) => Promise<CloudBackupRun>;
+
 const WORKING = { error: '', failingSince: 0, isReported: false } as const;
 
 /** Sends whole archives to WebDAV servers, on demand or once a day. These servers take no part in the sync. */
@@ -39,10 +41,10 @@ export class CloudBackupService {
     private readonly now = Date.now,
   ) {}
 
-  /** `report` tells the user of a target whose backups have failed for days. */
-  start(report: (text: string) => void): void {
+  /** `report` tells the user of a target whose backups have failed for days. What is due runs within `asWork`. */
+  start(report: (text: string) => void, asWork: AsWork = (work) => work()): void {
     const check = () =>
-      this.runDue()
+      this.runDue(asWork)
         .catch((error) => console.error('[CloudBackup] 自动备份失败:', error))
         .finally(() => this.reportFailures(report));
     setInterval(check, CHECK_INTERVAL_MS).unref();
@@ -87,11 +89,11 @@ export class CloudBackupService {
   }
 
   /** A target that fails stays due, and so is tried again at each check. */
-  async runDue(): Promise<void> {
+  async runDue(asWork: AsWork = (work) => work()): Promise<void> {
     const due = this.targets.all.filter((target) => isDue(target, this.now()));
     if (due.length === 0 || this.busy) return;
     try {
-      await this.run(due.map(({ id }) => id));
+      await asWork(() => this.run(due.map(({ id }) => id)));
     } catch (cause) {
       // Nobody waits for this answer.
       for (const { id } of due) this.targets.update(id, { error: errorMessage(cause) });

@@ -16,5 +16,4 @@ export const longWork = {
   clip: 'clipping a page',
   speechModel: 'downloading the speech model',
   memoryModel: 'downloading the memory model',
-  firstSync: 'the first sync',
 };

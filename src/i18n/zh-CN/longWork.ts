@@ -16,5 +16,4 @@ export const longWork = {
   clip: '剪藏网页',
   speechModel: '下载语音模型',
   memoryModel: '下载记忆模型',
-  firstSync: '首次同步',
 };

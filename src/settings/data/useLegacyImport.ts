@@ -2,7 +2,9 @@ import { useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import { requireData } from '../../api/requireData';
 import { translate } from '../../i18n/translate';
+import { runLongWork } from '../../store/longWork';
 import { useError } from '../../ui/notify/useError';
+import { useIsShown } from '../../utils/hooks/useIsShown';
 import { useSettingsPage } from '../shared/useSettingsPage';
 
 interface ImportDialog {
@@ -22,6 +24,7 @@ export function useLegacyImport() {
   const { showSnackbar } = useSettingsPage();
   const { showError } = useError();
   const [dialog, setDialog] = useState<ImportDialog>({ open: false, progress: 0, status: '' });
+  const isShown = useIsShown();
   const close = () => setDialog((last) => ({ ...last, open: false }));
 
   const count = dialog.imported;
@@ -34,33 +37,42 @@ export function useLegacyImport() {
     return () => clearTimeout(timer);
   }, [count, showSnackbar]);
 
+  const tellFailure = (error: unknown): undefined => {
+    console.error('Import failed:', error);
+    showError(undefined, '导入失败');
+    setDialog({ open: true, progress: 0, status: `导入失败：${errorMessage(error)}` });
+    showSnackbar(translate('settings.importFailed'), 'error');
+  };
   const importLegacyData = async () => {
     setDialog({ open: true, progress: 0, status: '选择文件...' });
-    try {
-      const filePath = await appBridge.dataImport.selectFile();
-      if (!filePath) return close();
-      setDialog({ open: true, progress: 25, status: '正在导入数据...' });
-      const report = requireData(await appBridge.dataImport.importNotes({ filePath }), '未知错误');
-      const { notes, todos } = 'details' in report ? report.details : { notes: report, todos: undefined };
-      const status = `导入完成！成功导入 ${notes.successCount} 条笔记`;
-      const missing = notes.errorCount + (todos?.errorCount ?? 0);
-      const errors = [...notes.errors, ...(todos?.errors ?? [])];
-      if (errors.length === 0) {
-        return setDialog({ open: true, progress: 100, status, imported: notes.successCount });
+    const filePath = await appBridge.dataImport.selectFile().catch(tellFailure);
+    if (filePath === null) close();
+    if (!filePath) return;
+    setDialog({ open: true, progress: 25, status: '正在导入数据...' });
+    await runLongWork('dataImport', async () => {
+      try {
+        const { imported, isWhole, status } = await importFrom(filePath);
+        // What is missing stays until it has been read.
+        setDialog({ open: true, progress: 100, status, ...(isWhole && { imported }) });
+        return isShown() ? undefined : { severity: isWhole ? 'success' : 'warning', message: status };
+      } catch (error) {
+        if (!isShown()) throw error;
+        tellFailure(error);
+        return undefined;
       }
-      // It stays until it has been read.
-      const refused = missing > 0 ? `，${missing} 条没有导入` : '';
-      setDialog({
-        open: true,
-        progress: 100,
-        status: `${status}${refused}：\n${errors.join('\n')}`,
-      });
-    } catch (error) {
-      console.error('Import failed:', error);
-      showError(undefined, '导入失败');
-      setDialog({ open: true, progress: 0, status: `导入失败：${errorMessage(error)}` });
-      showSnackbar(translate('settings.importFailed'), 'error');
-    }
+    });
   };
   return { ...dialog, close, importLegacyData };
+}
+
+async function importFrom(filePath: string) {
+  const report = requireData(await appBridge.dataImport.importNotes({ filePath }), '未知错误');
+  const { notes, todos } = 'details' in report ? report.details : { notes: report, todos: undefined };
+  const imported = notes.successCount;
+  const status = `导入完成！成功导入 ${imported} 条笔记`;
+  const missing = notes.errorCount + (todos?.errorCount ?? 0);
+  const errors = [...notes.errors, ...(todos?.errors ?? [])];
+  if (errors.length === 0) return { imported, isWhole: true, status };
+  const refused = missing > 0 ? `，${missing} 条没有导入` : '';
+  return { imported, isWhole: false, status: `${status}${refused}：\n${errors.join('\n')}` };
 }

@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import type { MemoryIndexRun } from '../../../common/types/ai/memory';
+import { runLongWork } from '../../store/longWork';
+import { useIsShown } from '../../utils/hooks/useIsShown';
 import { failed, type MemoryNotice, type SetNotice, succeeded } from './notice';
 
 export type EngineActions = ReturnType<typeof useEngineActions>;
@@ -15,16 +17,19 @@ export function useEngineActions({ setNotice, loadMemoryStatus, loadMemoryData }
   const [isRetrying, setRetrying] = useState(false);
   const [isOrganising, setOrganising] = useState(false);
   const [isDownloading, setDownloading] = useState(false);
+  const isShown = useIsShown();
   const { mem0 } = appBridge;
 
   const run = async <Answer>(request: Promise<Answer>, tell: (answer: Answer) => MemoryNotice | null) => {
+    let notice: MemoryNotice | null = null;
     try {
-      const notice = tell(await request);
+      notice = tell(await request);
       if (notice) setNotice(notice);
     } catch (error) {
       console.error('记忆引擎请求失败:', error);
     }
     await loadMemoryStatus();
+    return notice;
   };
 
   return {
@@ -51,9 +56,12 @@ export function useEngineActions({ setNotice, loadMemoryStatus, loadMemoryData }
     async download(modelId: string) {
       setNotice(null);
       setDownloading(true);
-      await run(mem0.downloadModel({ modelId }), (answer) => {
-        if (answer.success) return succeeded('已切换到新模型');
-        return 'cancelled' in answer ? null : failed(answer.error || '下载失败');
+      await runLongWork('memoryModel', async () => {
+        const notice = await run(mem0.downloadModel({ modelId }), (answer) => {
+          if (answer.success) return succeeded('已切换到新模型');
+          return 'cancelled' in answer ? null : failed(answer.error || '下载失败');
+        });
+        return notice && !isShown() ? { severity: notice.kind, message: notice.text } : undefined;
       });
       setDownloading(false);
     },

@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import type { OfflineSpeechStatus } from '../../../common/types/ai/speech';
+import { runLongWork } from '../../store/longWork';
+import { useIsShown } from '../../utils/hooks/useIsShown';
 import type { SttSettingsForm } from './useSttSettings';
 
 export type OfflineModel = ReturnType<typeof useOfflineModel>;
@@ -14,6 +16,7 @@ interface Report {
 
 /** Downloads and loads the model that recognises speech on this computer, and tells how that goes. */
 export function useOfflineModel(form: SttSettingsForm['form'], { ready, busy }: OfflineSpeechStatus) {
+  const isShown = useIsShown();
   const [isAsked, setAsked] = useState(false);
   const [report, setReport] = useState<Report>();
   useEffect(() => {
@@ -29,20 +32,26 @@ export function useOfflineModel(form: SttSettingsForm['form'], { ready, busy }: 
     return () => clearInterval(timer);
   }, [form, isUnderWay]);
 
-  const prepare = async () => {
-    setAsked(true);
-    setReport({ severity: 'info', text: '正在准备离线模型…' });
-    try {
-      const answer = await appBridge.stt.prepareOffline();
-      if (!answer.success) throw new Error(answer.error);
-      await form.load();
-      setReport({ severity: 'success', text: '模型已就绪，现在可以断网转写。' });
-    } catch (error) {
-      setReport({ severity: 'error', text: errorMessage(error) });
-    } finally {
+  const prepare = () =>
+    runLongWork('speechModel', async () => {
+      setAsked(true);
+      setReport({ severity: 'info', text: '正在准备离线模型…' });
+      const outcome = await prepareModel();
+      if (outcome.severity === 'success') await form.load();
+      setReport({ severity: outcome.severity, text: outcome.message });
       setAsked(false);
-    }
-  };
+      return isShown() ? undefined : outcome;
+    });
   const isPreparing = isAsked || isUnderWay;
   return { isPreparing, report: isPreparing || report?.severity !== 'info' ? report : undefined, prepare };
+}
+
+async function prepareModel() {
+  try {
+    const answer = await appBridge.stt.prepareOffline();
+    if (!answer.success) throw new Error(answer.error);
+    return { severity: 'success', message: '模型已就绪，现在可以断网转写。' } as const;
+  } catch (error) {
+    return { severity: 'error', message: errorMessage(error) } as const;
+  }
 }
