@@ -14,9 +14,18 @@ import type { NoteEditing } from '../note/NoteEditing';
 import { clearMarkdownFormat } from '../toolbar/clearMarkdownFormat';
 import { placeSpoken, type Spoken } from '../voice/spoken';
 import { followCutLines } from './followCutLines';
+import { isSwallowed, markWords, wrapLines } from './markLines';
 import { pressTab } from './pressTab';
 import { showCaret } from './sourceDepth';
-import { findBlockGap, findImageToDelete, isAtClosingMark, setApart, switchLinePrefix } from './sourceEdits';
+import {
+  findBlockGap,
+  findImageToDelete,
+  findWholeLines,
+  isAtClosingMark,
+  isBlockMark,
+  setApart,
+  switchLinePrefix,
+} from './sourceEdits';
 
 const NO_TEXT = '笔记已变为画布，内容没有插入';
 
@@ -45,8 +54,14 @@ export class SourceText {
       return;
     }
     const end = area.selectionEnd;
-    const start = after || placeholder ? area.selectionStart : end;
+    const isAroundSelection =
+      (after || placeholder) && !isSwallowed(area.value.slice(area.selectionStart, end), before);
+    const start = isAroundSelection ? area.selectionStart : end;
     const selected = area.value.slice(start, end);
+    if (selected.includes('\n')) {
+      this.markLines({ start, end }, before, after);
+      return;
+    }
     const isOffered =
       this.offered?.start === start && this.offered.end === end && this.offered.text === area.value;
     const isUnused = selected === '' || isOffered;
@@ -177,6 +192,14 @@ export class SourceText {
     }
     if (focused instanceof HTMLElement && focused.matches(':read-write'))
       focused.focus({ preventScroll: true });
+  }
+
+  private markLines(selection: Place, before: string, after: string): void {
+    const { value = '' } = this.area ?? {};
+    const isBlock = isBlockMark(before);
+    const place = isBlock ? findWholeLines(value, selection) : selection;
+    const source = value.slice(place.start, place.end);
+    this.replace(place, isBlock ? wrapLines(source, before) : markWords(source, before, after));
   }
 
   /** Marks in which nobody has written go. */

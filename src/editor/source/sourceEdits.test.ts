@@ -5,7 +5,7 @@ import { findBlockGap, findImageToDelete, isAtClosingMark, setApart, switchLineP
 it.each([
   ['a heading for a list item', '- item', '## ', '## item'],
   ['the same prefix again', '## item', '## ', 'item'],
-  ['a task for a task that is done', '- [x] item', '- [ ] ', '- [ ] item'],
+  ['no task for one that is done', '- [x] item', '- [ ] ', 'item'],
   ['no prefix', '> item', '', 'item'],
   ['no prefix for a plain line', 'item', '', 'item'],
   ['bullets for all lines', 'a\n- b\n\nc', '- ', '- a\n- b\n\n- c'],
@@ -58,6 +58,12 @@ it.each([
   const place = { start: marked.indexOf('|'), end: marked.indexOf('|') };
   const text = marked.replace('|', '');
   expect(insertAt(place, text, setApart(inserted, text, place))).toBe(expected);
+});
+
+it('quotes a whole table', () => {
+  const text = 'a\n| b |\n| - |\n| c |\n| d |\n\ne';
+  const edit = switchLinePrefix(text, { start: text.indexOf('c'), end: text.indexOf('c') + 1 }, '> ');
+  expect(insertAt(edit, text, edit.text)).toBe('a\n> | b |\n> | - |\n> | c |\n> | d |\n\ne');
 });
 
 it('gives a prefix to an empty first line', () => {

@@ -1,5 +1,6 @@
 import type { Place } from '../../markdown/paste/place';
 import { escapeRegExp } from '../../utils/escapeRegExp';
+import { switchPrefix } from './linePrefixes';
 
 /** What takes the place of a stretch of the text. */
 interface Replacement extends Place {
@@ -12,21 +13,22 @@ const BLANK_LINE = '\n\n';
 /** At one place only: each press of Backspace asks for it. */
 const IMAGE_LINK = /!\[[^\]]*\]\([^)]+\)/y;
 
-/** Gives the selected lines a block prefix, or takes it away when all have that very one. */
+/** Gives the selected lines a block prefix, or takes it away when all have it. */
 export function switchLinePrefix(text: string, selection: Place, prefix: string): Replacement {
+  const lines = prefix === '> ' ? findWholeLines(text, selection) : findLines(text, selection);
+  return { ...lines, text: switchPrefix(text.slice(lines.start, lines.end), prefix) };
+}
+
+/** With the whole table where the selection has a part of it: its rows would be none by themselves. */
+export function findWholeLines(text: string, selection: Place): Place {
   const { start, end } = findLines(text, selection);
-  const lines = text.slice(start, end).split('\n');
-  let count = 0;
-  const switched = lines.map((line) => {
-    const present = BLOCK_PREFIX.exec(line)?.[0] ?? '';
-    // Between others an empty line stays one.
-    const isMeant = lines.length === 1 || line.trim() !== '';
-    if (isMeant) count += 1;
-    const wanted = isMeant ? prefix.replace(/^1(?=\.)/, String(count)) : present;
-    return { present, wanted, rest: line.slice(present.length) };
-  });
-  const hasAll = switched.every(({ present, wanted }) => present === wanted);
-  return { start, end, text: switched.map(({ wanted, rest }) => (hasAll ? '' : wanted) + rest).join('\n') };
+  const [above = ''] = /(?:(?<![^\n])\|.*\n)*$/.exec(text.slice(0, start)) ?? [];
+  const [below = ''] = /^(?:\n\|.*)*/.exec(text.slice(end)) ?? [];
+  const isInTable = (position: number) => text[findLineStart(text, position)] === '|';
+  return {
+    start: isInTable(start) ? start - above.length : start,
+    end: isInTable(end) ? end + below.length : end,
+  };
 }
 
 /** All of the lines that the selection touches. One at whose very start it ends is not meant. */
@@ -45,9 +47,13 @@ export function isAtClosingMark(text: string, caret: number, mark: string): bool
   return listMarks(line).length % 2 === 1 && listMarks(next).length === 1;
 }
 
+export function isBlockMark(mark: string): boolean {
+  return BLOCK_START.test(mark);
+}
+
 /** The breaks that keep a code block, table or callout apart from what else stands in the line of the selection. */
 export function findBlockGap(text: string, { start, end }: Place, mark: string) {
-  if (!BLOCK_START.test(mark)) return { before: '', after: '' };
+  if (!isBlockMark(mark)) return { before: '', after: '' };
   const before = text.slice(findLineStart(text, start), start).trim() ? BLANK_LINE : '';
   // Whatever comes in the next line would be one more row.
   return { before, after: mark.startsWith('|') ? '\n' : gapAfter(text, end) };

@@ -73,6 +73,13 @@ it.each([
   expect(handle.getMarkdown()).toBe(`${inserted}\n\nnext`);
 });
 
+it.each(['$', '\n$$\n', '> [!tip] ', '- ', '---', '|---'])('keeps a selected picture with %j', (marker) => {
+  const { editor, handle } = renderEditor('a\n\n![p](images/a.png)\n\nb');
+  editor.commands.setNodeSelection(3);
+  act(() => void applyFormatAction(editor, marker, '', 'x'));
+  expect(handle.getMarkdown()).toContain('![p](images/a.png)');
+});
+
 it('opens one link by a double click', () => {
   const { editor, handle } = renderEditor('a');
   editor.commands.setTextSelection(2);
