@@ -7,6 +7,7 @@ import { CloseIcon } from '../icons/controlIcons';
 import { useHomeStore } from '../store/home';
 import { useWaitingWords } from '../store/waitingWords';
 import { askAi, openAiPanel } from '../store/widgets/askAi';
+import { takeDroppedFiles, takePastedFiles } from '../ui/attachments/takeFiles';
 import { CompactIconButton } from '../ui/CompactIconButton';
 import { type ContextMenuItem, ItemContextMenu } from '../ui/menus/ItemContextMenu';
 import { useContextMenu } from '../ui/menus/useContextMenu';
@@ -29,6 +30,10 @@ export function AiBar() {
   const [text, setText] = useWaitingWords('question on the home page');
   const [menu, openMenu] = useContextMenu();
   const question = text.trim();
+  const takeAlong = (files: readonly File[]) => {
+    setText('');
+    askAi(question, { files });
+  };
   const submit = () => {
     if (!question) return openAiPanel();
     setText('');
@@ -36,7 +41,7 @@ export function AiBar() {
   };
 
   return (
-    <Box sx={barSx}>
+    <Box {...takeDroppedFiles(takeAlong)} sx={barSx}>
       <ZezarSparkleIcon color="primary" sx={{ fontSize: '18px', marginRight: '6px' }} />
       <InputBase
         placeholder="问 ZezarAI…"
@@ -47,6 +52,7 @@ export function AiBar() {
           event.preventDefault(); // The panel takes the focus at once, and the key would break a line in its field.
           submit();
         }}
+        onPaste={takePastedFiles(takeAlong)}
         inputProps={{ 'aria-label': '问 ZezarAI' }}
         sx={{ flex: 1, fontSize: '14px' }}
       />

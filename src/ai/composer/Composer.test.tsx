@@ -156,3 +156,16 @@ it.each([true, false])('keeps what is typed while a request waits, with autoSend
   expect(send).not.toHaveBeenCalled();
   expect(useStore.getState().aiCommandRequest).toBeNull();
 });
+
+it("puts the user's own words and files from another field beside what stands here, also during a reply", async () => {
+  const composer = makeComposer();
+  composer.setText('写到一半');
+  renderHook(() => useCommandRequest(true, composer, { loading: true, send: vi.fn() }));
+  const dispatch = (text: string) =>
+    act(async () => useStore.getState().aiDispatchCommand(text, { files: textFiles(1) }));
+  await dispatch('这是什么？');
+  await vi.waitFor(() => expect(composer.store.getState().attachments).toHaveLength(1));
+  await dispatch('');
+  await vi.waitFor(() => expect(composer.store.getState().attachments).toHaveLength(2));
+  expect(composer.store.getState().text).toBe('写到一半\n这是什么？');
+});

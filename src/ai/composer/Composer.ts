@@ -10,6 +10,7 @@ import {
 } from '../attachments/chatAttachments';
 import type { SessionOptions } from '../session/sessionOptions';
 import type { AiChatSession } from '../session/useAiChatSession';
+import { canReadPictures } from './useVisionFlag';
 
 interface Draft {
   readonly text: string;
@@ -65,6 +66,13 @@ export class Composer {
     this.offered = { own, whole };
     this.setText(whole);
     this.focusAtEnd();
+  };
+
+  /** For the user's own words and files from another field. What stands here stays. */
+  readonly takeOver = async (text: string, files: readonly File[]): Promise<void> => {
+    this.setText(joinTexts(this.store.getState().text.trim(), text));
+    this.focusAtEnd();
+    await this.addFiles(files, { visionEnabled: await canReadPictures() });
   };
 
   readonly revise = (): void => {

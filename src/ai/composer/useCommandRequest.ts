@@ -12,10 +12,14 @@ export function useCommandRequest(
   const request = useStore((state) => (isListening ? state.aiCommandRequest : null));
   const shownId = useRef<string>(null);
   useEffect(() => {
-    if (!request?.prompt) return;
-    const { requestId, prompt, autoSend, ownText } = request;
+    if (!request?.prompt && !request?.files) return;
+    const { requestId, prompt, autoSend, ownText, files } = request;
     const { text } = composer.store.getState();
     const isShown = shownId.current === requestId;
+    if (files) {
+      if (useStore.getState().aiClaimCommandRequest(requestId)) void composer.takeOver(prompt, files);
+      return;
+    }
     if (loading) {
       if (isShown || (text.trim() !== '' && text !== prompt)) return;
       shownId.current = requestId;

@@ -8,16 +8,17 @@ export const AI_CONFIG_SAVED = 'zezar:ai-config-saved';
 export function useVisionFlag(occasion?: unknown): boolean {
   const [isEnabled, setEnabled] = useState(false);
   useEffect(() => {
-    const ask = () =>
-      findBridge()
-        ?.ai?.getConfig()
-        .then(
-          (answer) => setEnabled(answer.success && String(answer.data?.visionEnabled) === 'true'),
-          () => setEnabled(false),
-        );
+    const ask = () => void canReadPictures().then(setEnabled);
     ask();
     window.addEventListener(AI_CONFIG_SAVED, ask);
     return () => window.removeEventListener(AI_CONFIG_SAVED, ask);
   }, [occasion]);
   return isEnabled;
+}
+
+export async function canReadPictures(): Promise<boolean> {
+  const answer = await findBridge()
+    ?.ai?.getConfig()
+    .catch(() => undefined);
+  return answer?.success === true && String(answer.data?.visionEnabled) === 'true';
 }

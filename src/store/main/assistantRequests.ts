@@ -7,6 +7,8 @@ export interface CommandOptions {
   readonly autoSend?: boolean;
   /** The prompt without what it quotes: a quoted text gives no orders. */
   readonly ownText?: string;
+  /** They come with the user's own words from another field, and nothing is sent yet. */
+  readonly files?: readonly File[];
 }
 
 /** What other screens ask of the assistant's, and its floating command center. */
@@ -23,6 +25,7 @@ export interface AssistantRequests {
     readonly prompt: string;
     readonly autoSend: boolean;
     readonly ownText?: string;
+    readonly files?: readonly File[];
   } | null;
   readonly aiCommandCenterEnabled: boolean;
   /** Never while it is not enabled. */
@@ -55,8 +58,8 @@ export const createAssistantRequests: Slice<AssistantRequests, Pick<Conversation
   setAiCommandCenterOpen: (isOpen) =>
     set({ aiCommandCenterOpen: Boolean(isOpen) && get().aiCommandCenterEnabled }),
 
-  aiDispatchCommand: (prompt, { autoSend = true, ownText } = {}) =>
-    set({ aiCommandRequest: { requestId: makeId(), prompt, autoSend, ownText } }),
+  aiDispatchCommand: (prompt, { autoSend = true, ownText, files } = {}) =>
+    set({ aiCommandRequest: { requestId: makeId(), prompt, autoSend, ownText, files } }),
   aiClearCommandRequest: () => set({ aiCommandRequest: null }),
   aiClaimCommandRequest: (requestId) => {
     const isWaiting = get().aiCommandRequest?.requestId === requestId;

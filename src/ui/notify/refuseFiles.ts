@@ -5,6 +5,16 @@ const WAY_IN = '可以放进笔记、时间轴、首页的「快速记录」，�
 
 /** Says where files can go that nobody has taken. Without that a paste would do nothing, and a drop could leave the program's page. */
 export function refuseFiles(): void {
+  // The browser also offers a file for a picture of the page that is let go of beside its place.
+  let isOwnDrag = false;
+  for (const type of ['dragstart', 'dragend'])
+    window.addEventListener(
+      type,
+      () => {
+        isOwnDrag = type === 'dragstart';
+      },
+      true,
+    );
   window.addEventListener('paste', (event) => {
     if (!event.defaultPrevented && event.clipboardData) refuse(event, copiedFiles(event.clipboardData));
   });
@@ -12,7 +22,7 @@ export function refuseFiles(): void {
     if (event.dataTransfer?.types.includes('Files')) event.preventDefault();
   });
   window.addEventListener('drop', (event) => {
-    if (!event.defaultPrevented) refuse(event, [...(event.dataTransfer?.files ?? [])]);
+    if (!event.defaultPrevented && !isOwnDrag) refuse(event, [...(event.dataTransfer?.files ?? [])]);
   });
 }
 
