@@ -130,6 +130,7 @@ describe.each(WEBDAV_SERVERS)('backups to %s', (kind) => {
 
   it('are found on a new computer, apart for each, and without what was sent by half', async () => {
     const id = save(dav.account);
+    expect(await service.findLatest(id)).toEqual([]);
     const nameOf = (computer: string, day: number) =>
       `Zezar-${computer}-2029-01-0${day}T03-04-05-678Z-0a1b2c.zip`;
     const archive = await backups.writeArchive(path.join(pages.folder, 'archive.zip'));

@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import { decryptValue, isUnreadable, UNREADABLE_SECRET } from '../../../utils/secrets/secureValue';
+import { isNotFound } from '../../sync/webdav/errors';
 import { toFileName } from '../../sync/webdav/toFileName';
 import { WebDAVClient } from '../../sync/webdavClient';
 import type { StoredTarget } from './storedTarget';
@@ -57,7 +58,12 @@ export class RemoteArchives {
       await this.client.delete(this.rootPath + toFileName(name));
   }
   private async listNames(): Promise<readonly string[]> {
-    return (await this.client.list(this.rootPath))
+    // The first backup makes the folder.
+    const entries = await this.client.list(this.rootPath).catch((error: unknown) => {
+      if (isNotFound(error)) return [];
+      throw error;
+    });
+    return entries
       .filter(({ isDirectory }) => !isDirectory)
       .map(({ href }) => decodeURIComponent(href.slice(href.lastIndexOf('/') + 1)));
   }
