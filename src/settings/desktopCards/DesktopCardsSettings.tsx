@@ -2,6 +2,7 @@ import Button from '@mui/material/Button';
 import { useEffect, useState } from 'react';
 import { requireData } from '../../api/requireData';
 import { reportFailure } from '../../ui/notify/notify';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { SettingRow } from '../shared/SettingRow';
 import { SettingsSectionLabel } from '../shared/SettingsSectionLabel';
 import { SwitchRow } from '../shared/SwitchRow';
@@ -22,7 +23,7 @@ export function DesktopCardsSettings() {
           primary={card.name}
           secondary={describeCard(card)}
           action={
-            <Button size="small" onClick={() => remove(card.key)}>
+            <Button size="small" onClick={onFirstClick(() => remove(card.key))}>
               移除
             </Button>
           }

@@ -6,6 +6,7 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import { TrashIcon } from '../../icons/trashIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
+import { onFirstClick } from '../../utils/dom/onFirstClick';
 
 interface SubtaskRowProps {
   readonly subtask: TodoRecord;
@@ -36,7 +37,12 @@ export function SubtaskRow({ subtask, isToggling, onToggle, onDelete }: SubtaskR
       <span className="subtask-text" title={content}>
         {content}
       </span>
-      <CompactIconButton size="sm" tone="danger" aria-label={`删除子任务：${content}`} onClick={onDelete}>
+      <CompactIconButton
+        size="sm"
+        tone="danger"
+        aria-label={`删除子任务：${content}`}
+        onClick={onFirstClick(onDelete)}
+      >
         <TrashIcon />
       </CompactIconButton>
     </Box>

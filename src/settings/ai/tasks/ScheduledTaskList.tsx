@@ -5,6 +5,7 @@ import Tooltip from '@mui/material/Tooltip';
 import Typography from '@mui/material/Typography';
 import { REPEAT_LABELS } from '../../../../common/chat/repeatLabels';
 import type { AutomationTask } from '../../../../common/types/ai/automation';
+import { onFirstClick } from '../../../utils/dom/onFirstClick';
 import { SettingRow } from '../../shared/SettingRow';
 import { SettingsSectionLabel } from '../../shared/SettingsSectionLabel';
 import { Caption } from '../../shared/texts';
@@ -37,7 +38,7 @@ export function ScheduledTaskList({ disabledSx }: { readonly disabledSx?: CSSObj
               </Tooltip>
             }
             action={
-              <Button size="small" onClick={() => cancel(task.id)}>
+              <Button size="small" onClick={onFirstClick(() => cancel(task.id))}>
                 取消
               </Button>
             }

@@ -5,6 +5,7 @@ import type { CloudBackupTarget } from '../../../../common/types/files/backup';
 import { EditIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
+import { onFirstClick } from '../../../utils/dom/onFirstClick';
 import { ActionButton } from '../../shared/ActionButton';
 import { SettingsCard } from '../../shared/SettingsCard';
 import { Caption, CardTitle } from '../../shared/texts';
@@ -32,7 +33,12 @@ export function BackupTargetCard({ target, busy, onEdit, onRemove, onRun }: Back
         <CompactIconButton title="编辑网盘" disabled={busy} onClick={onEdit}>
           <EditIcon />
         </CompactIconButton>
-        <CompactIconButton title="移除连接（保留云端备份）" tone="danger" disabled={busy} onClick={onRemove}>
+        <CompactIconButton
+          title="移除连接（保留云端备份）"
+          tone="danger"
+          disabled={busy}
+          onClick={onFirstClick(onRemove)}
+        >
           <TrashIcon />
         </CompactIconButton>
       </Box>
