@@ -6,7 +6,7 @@ import { joinFields } from '../../utils/joining/joinFields';
 import { joinNames } from '../../utils/joining/joinWords';
 import { joinDrawings } from '../sync/joinDrawings';
 import { lacksPieces } from '../sync/textPieces';
-import { joinNoteTexts } from '../todos/joinNoteTexts';
+import { joinNoteTexts, withTasksOf } from '../todos/joinNoteTexts';
 
 /**
  * What the changes do to the stored note, with what others have written in the same fields since their writer read these. A
@@ -51,7 +51,9 @@ export function joinEdit(
   const { content = '', tags } = { ...from, ...(isKnown && { content: stored.content }) };
   const columns = joinNoteChanges(stored, changes, { ...from, content });
   const after = { ...stored, content: columns.content ?? stored.content };
-  const isContained = content !== stored.content && !lacksPieces(after, stored, { ...stored, content });
+  // The joined line of a task holds both names.
+  const others = { ...stored, content: withTasksOf(after.content, stored.content) };
+  const isContained = content !== stored.content && !lacksPieces(after, others, { ...stored, content });
   return {
     columns,
     known: [

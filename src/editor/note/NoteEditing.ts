@@ -21,6 +21,7 @@ import { backgroundSaves, saveQueue } from '../../store/saving/pageSaves';
 import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { isRefused } from '../../store/saving/saveOutcome';
 import { TextBase } from '../../store/saving/TextBase';
+import { wordUnderWay } from '../../store/saving/wordUnderWay';
 import { notifyFailure } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 import { pause } from '../../utils/time/pause';
@@ -246,6 +247,12 @@ export class NoteEditing {
 
   /** What the user types wins: the next save writes it over the other change. */
   private takeIn(note: PageNote): void {
+    const word = wordUnderWay();
+    if (word) {
+      // Its letters would be parted from those that are still to come.
+      void word.then(() => this.takeInLater(note.id));
+      return;
+    }
     this.typing?.handOver();
     this.noteFiling(note);
     const changes = this.findChanges(note);
@@ -257,6 +264,11 @@ export class NoteEditing {
     // What the source goes on showing keeps its steps.
     const isHeld = this.typing?.holdBack && this.typing.readText() !== undefined;
     if (changes.content !== undefined && !isHeld) this.beginSteps();
+  }
+
+  private takeInLater(id: NoteId): void {
+    const note = this.notes.findNote(id);
+    if (note && this.store.getState().noteId === id) this.takeIn(note);
   }
 
   private open(note: PageNote | undefined): void {

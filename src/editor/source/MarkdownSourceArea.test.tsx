@@ -1,7 +1,8 @@
 import { fireEvent, screen } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
+import { announceLinkRename } from '../../store/main/notes/renameNotices';
 import { renderInPage } from '../../theme/renderInPage';
 import { ErrorProvider } from '../../ui/notify/ErrorProvider';
 import { NoteEditing } from '../note/NoteEditing';
@@ -80,6 +81,20 @@ it.each([
     if (!isInside) await expect.poll(() => editing.store.getState().content).toContain('a\\*b');
   },
 );
+
+it('follows a todo once an input method has finished its word', async () => {
+  const task = (name: string) => `[${name}](app://todo/a)`;
+  const { area, editing } = open(`- [ ] ${task('买奶')}\n早`);
+  onTestFinished(editing.mount());
+  fireEvent.compositionStart(area);
+  fireEvent.input(area, { target: { value: `${area.value}shang` } });
+  const state = { name: '买奶', isDone: false };
+  announceLinkRename({ reference: 'a', from: state, to: { ...state, isDone: true } });
+  expect(area.value).toBe(`- [ ] ${task('买奶')}\n早shang`);
+  fireEvent.input(area, { target: { value: area.value.replace('shang', '上') } });
+  fireEvent.compositionEnd(area);
+  await expect.poll(() => area.value).toBe(`- [x] ${task('买奶')}\n早上`);
+});
 
 it('takes back a paste without what was typed just before', () => {
   const { area, editing } = open('');

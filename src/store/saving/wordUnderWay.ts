@@ -9,14 +9,15 @@ const FIRST = -2;
 /** In which an input method is making a word. */
 let field: EventTarget | null = null;
 
-addEventListener(
+// What only reckons with texts has no page around it.
+globalThis.addEventListener?.(
   'compositionstart',
   ({ target }) => {
     field = target;
   },
   true,
 );
-addEventListener(
+globalThis.addEventListener?.(
   'compositionend',
   () => {
     field = null;
@@ -43,5 +44,5 @@ async function waitForEnd(): Promise<void> {
 
 /** The end isn't told of a field that has gone. */
 function isUnderWay(): boolean {
-  return field instanceof Node && field.isConnected;
+  return field !== null && field instanceof Node && field.isConnected;
 }

@@ -1,9 +1,12 @@
 import type { LinkRename } from '../../../../common/markdown/renameLinks';
 import { findBridge } from '../../../api/bridge';
+import { wordUnderWay } from '../../saving/wordUnderWay';
 
 type Listener = (rename: LinkRename) => void;
 
 const listeners = new Set<Listener>();
+/** Those that came while an input method was making a word. */
+const waiting: LinkRename[] = [];
 let isFollowing = false;
 
 /** For editors, in any window: text that they haven't saved yet would bring the old links back. Answers how to end it. */
@@ -17,5 +20,13 @@ export function onLinkRename(listener: Listener): () => void {
 }
 
 export function announceLinkRename(rename: LinkRename): void {
-  for (const listener of listeners) listener(rename);
+  waiting.push(rename);
+  if (waiting.length > 1) return;
+  const word = wordUnderWay();
+  if (word) void word.then(tellAll);
+  else tellAll();
+}
+
+function tellAll(): void {
+  for (const rename of waiting.splice(0)) for (const listener of listeners) listener(rename);
 }
