@@ -118,8 +118,6 @@ it('asks for the pictures of web pages without saying for whom', async () => {
 it('inserts what was stored, and says so of what was not', async () => {
   await paste({ 'text/html': '<p>丢失</p><img src="blob:https://example.org/gone">' });
   await page.getByText('图片持久化失败，未插入临时图片：临时图片无法读取').waitFor();
-  await drop([['a.tiff', 'image/tiff']]);
-  await page.getByText('图片 a.tiff 保存失败：无法识别图片格式').waitFor();
   await expect.poll(stored).toBe('');
 
   await drop([], `<p>拖来</p><img src="data:image/png;base64,${PIXEL}">`);
@@ -127,8 +125,9 @@ it('inserts what was stored, and says so of what was not', async () => {
   await drop([
     ['a.png', 'image/png'],
     ['报告.zip', 'application/zip'],
+    ['扫描.tiff', 'image/tiff'],
   ]);
-  await text().getByTitle('打开 报告.zip').waitFor();
+  for (const name of ['报告.zip', '扫描.tiff']) await text().getByTitle(`打开 ${name}`).waitFor();
   await text().locator('img[src^="/app/images/"]').nth(1).waitFor();
   await expect.poll(stored).toMatch(/!\[报告\.zip\]\(attachments\/[\da-f]{40}\.zip\)/);
 });
