@@ -19,7 +19,7 @@ import { inTemporaryFolder } from './inTemporaryFolder';
 import { listUserFiles } from './listUserFiles';
 import { type HoldSync, restoreArchive } from './restoreArchive';
 import { forgetRestoreReport, readRestoreReport } from './restoreReport';
-import { FullDisk, isFullDisk } from './room';
+import { FullDisk, isFullDisk, isLostDisk, LostDisk } from './room';
 
 const CANCELLED = { success: false, error: NO_BACKUP_CHOSEN } as const;
 const ZIP_FILES = [{ name: 'ZIP 压缩文件', extensions: ['zip'] }];
@@ -57,7 +57,9 @@ export class BackupService {
         { name: META_ENTRY, content: describeArchive() },
       ];
       await writeZip(filePath, entries).catch((cause: unknown) => {
-        throw isFullDisk(cause) ? new FullDisk(path.dirname(filePath), cause) : cause;
+        const folder = path.dirname(filePath);
+        if (isFullDisk(cause)) throw new FullDisk(folder, cause);
+        throw isLostDisk(cause, folder) ? new LostDisk(folder, cause) : cause;
       });
       return filePath;
     });

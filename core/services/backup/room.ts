@@ -1,4 +1,5 @@
 import { statfs } from 'node:fs/promises';
+import path from 'node:path';
 import { MB } from '../../../common/byteSizes';
 import { errorCode } from '../../utils/codedError';
 
@@ -16,6 +17,21 @@ export class FullDisk extends Error {
   constructor(folder: string, cause?: unknown) {
     super(`磁盘已满，没有创建备份。请在这个文件夹所在的磁盘上腾出空间：${folder}`, { cause });
   }
+}
+
+/** A stick can be pulled out while it is written. */
+export class LostDisk extends Error {
+  constructor(folder: string, cause?: unknown) {
+    super(`磁盘已断开或不能写入，没有创建备份。请检查这个文件夹所在的磁盘，再试一次：${folder}`, { cause });
+  }
+}
+
+/** What the system says of the archive's own file once its disk has gone. */
+export function isLostDisk(error: unknown, folder: string): boolean {
+  const code = errorCode(error) ?? '';
+  if (/^(EIO|ENODEV|ENXIO|EROFS)$/.test(code)) return true;
+  const isInFolder = error instanceof Error && 'path' in error && path.dirname(`${error.path}`) === folder;
+  return code === 'ENOENT' && isInFolder;
 }
 
 export function isFullDisk(error: unknown): boolean {

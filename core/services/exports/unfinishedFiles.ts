@@ -21,7 +21,8 @@ export async function growBeside(target: string, write: (temporary: string) => P
     await write(temporary);
     await rename(temporary, target);
   } finally {
-    await rm(temporary, { force: true });
+    // The disk can have gone, which the caller learns from the first failure.
+    await rm(temporary, { force: true }).catch((error) => console.warn(errorMessage(error)));
     growing.delete(temporary);
     await writeNote();
   }
