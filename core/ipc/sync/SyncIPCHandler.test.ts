@@ -51,6 +51,7 @@ it('is held for a restore: what is new here is sent first, and no other pass sta
   await connect();
   const events: string[] = [];
   service.once('syncComplete', () => events.push('complete'));
+  service.toggleAutoSync(false);
   const running = service.sync();
   const { sync_id } = new NoteDAO(manager).create({ title: 'new' });
   const release = await service.hold();

@@ -123,7 +123,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   async finish(awaited: AbortSignal): Promise<void> {
     const { engine } = this.connection ?? {};
     if (!engine) return;
-    await this.sendInTime(engine, awaited);
+    if (this.config.autoSync && !awaited.aborted) await this.sendInTime(engine, awaited);
     engine.abandon();
   }
 
@@ -314,7 +314,6 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   private async sendInTime(engine: SyncEngine, awaited = new AbortController().signal): Promise<void> {
-    if (!this.config.autoSync || awaited.aborted) return;
     await new Promise<void>((resolve) => {
       awaited.addEventListener('abort', () => resolve());
       setTimeout(resolve, LAST_PASS_LIMIT_MS);
