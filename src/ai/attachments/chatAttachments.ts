@@ -3,6 +3,7 @@ import { decodeText } from '../../../common/decodeText';
 import type { ContentPart, UserContent } from '../../../common/types/ai/conversation';
 import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
 import { readBytes } from '../../utils/media/readBytes';
+import { shrinkPhoto } from '../../utils/media/shrinkPhoto';
 
 export const MAX_CHAT_ATTACHMENTS = 6;
 const MAX_CHAT_IMAGE_BYTES = 6 * MB;
@@ -46,8 +47,10 @@ export async function readChatAttachment(
     return { id: makeAttachmentId(), kind: 'text', name, text: await readText(file, name, extension) };
 
   if (!visionEnabled) throw new Error('请先在 AI 设置中开启图片理解，并选择支持图片的模型');
-  if (file.size > MAX_CHAT_IMAGE_BYTES) throw new Error(`${name} 超过图片大小限制（6 MB）`);
-  const dataUrl = await readAsDataUrl(new File([file], name, { type: imageType }));
+  // It stays in its conversation, and goes to the model with each further question.
+  const picture = await shrinkPhoto(new File([file], name, { type: imageType }));
+  if (picture.size > MAX_CHAT_IMAGE_BYTES) throw new Error(`${name} 超过图片大小限制（6 MB）`);
+  const dataUrl = await readAsDataUrl(picture);
   return { id: makeAttachmentId(), kind: 'image', name, dataUrl };
 }
 
