@@ -2,8 +2,8 @@ import { ask, listener } from '../bridgeMembers';
 import type { LongWorkEnding, LongWorkKind, LongWorkState } from '../types/system/longWork';
 
 export const longWorkMembers = {
-  /** From then on the page hears of changes, and shows endings. */
-  follow: ask('long-work:follow')<() => LongWorkState>(),
+  /** From then on the page hears of changes, and shows endings. The first one learns what the last run has left unfinished. */
+  follow: ask('long-work:follow')<() => LongWorkState & { readonly unfinished: readonly LongWorkKind[] }>(),
   onChanged: listener('long-work:changed')<LongWorkState>(),
   /** For the page of the window in which the user is. */
   onEnded: listener('long-work:ended')<LongWorkEnding>(),

@@ -22,6 +22,9 @@ export const longWork = createStore<LongWorkState>(() => ({ running: [], isHoldi
 export const useIsRunning = (kind: LongWorkKind) =>
   useStore(longWork, ({ running }) => running.includes(kind));
 
+export const nameWorks = (kinds: readonly LongWorkKind[]) =>
+  [...new Set(kinds)].map((kind) => translate(`longWork.${kind}`)).join('、');
+
 /**
  * For whatever can take more than a second. It goes on when the user leaves the view or closes the window, and quitting waits
  * for it. What it answers, or throws, is told where they are by then.

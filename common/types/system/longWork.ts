@@ -1,17 +1,20 @@
 /** Work during which the user may go on elsewhere, leave the view or quit. */
-export type LongWorkKind =
-  | 'backup'
-  | 'restore'
-  | 'cloudBackup'
-  | 'backupDownload'
-  | 'vaultImport'
-  | 'vaultExport'
-  | 'dataImport'
-  | 'fileImport'
-  | 'export'
-  | 'clip'
-  | 'speechModel'
-  | 'memoryModel';
+export const LONG_WORK = [
+  'backup',
+  'restore',
+  'cloudBackup',
+  'backupDownload',
+  'vaultImport',
+  'vaultExport',
+  'dataImport',
+  'fileImport',
+  'export',
+  'clip',
+  'speechModel',
+  'memoryModel',
+] as const;
+
+export type LongWorkKind = (typeof LONG_WORK)[number];
 
 export interface LongWorkState {
   readonly running: readonly LongWorkKind[];

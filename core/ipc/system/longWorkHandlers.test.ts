@@ -1,17 +1,22 @@
-import { afterAll, beforeEach, expect, it, vi } from 'vitest';
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { LongWork } from '../../services/longWork/LongWork';
 import { guardClose } from '../../services/windows/closeGuard';
 import { type DesktopWindow, installShell } from '../../shell';
 import { createRecordingShell } from '../../shell/recording/RecordingShell';
 import { registerLongWorkHandlers } from './longWorkHandlers';
 
+let folder: string;
 let recording: ReturnType<typeof createRecordingShell>;
 let main: DesktopWindow;
 let own: DesktopWindow;
 let longWork: LongWork;
 
 beforeEach(() => {
-  recording = createRecordingShell('/nowhere');
+  folder = mkdtempSync(path.join(tmpdir(), 'zezar-work-'));
+  recording = createRecordingShell(folder);
   installShell(recording.shell);
   const { windows } = recording.shell;
   main = windows.create({ page: 'index', width: 800, height: 600 });
@@ -23,6 +28,7 @@ beforeEach(() => {
   });
   registerLongWorkHandlers(longWork);
 });
+afterEach(() => rmSync(folder, { recursive: true }));
 afterAll(() => installShell());
 
 const savedTimes = () => {
@@ -62,6 +68,25 @@ it('knows that work has ended with its page', async () => {
   await recording.channels.ask(own, 'long-work:begin', 'a', 'export');
   own.destroy();
   expect(longWork.isRunning).toBe(false);
+});
+
+it('names after the next start what was cut off, once, and nothing that has ended', async () => {
+  const { channels, shell } = recording;
+  await channels.ask(own, 'long-work:begin', 'a', 'backup');
+  await channels.ask(own, 'long-work:begin', 'b', 'export');
+  await channels.ask(own, 'long-work:end', 'b', { hasProblem: false });
+  own.destroy();
+
+  const next = createRecordingShell(folder);
+  installShell(next.shell);
+  const window = next.shell.windows.create({ page: 'index', width: 800, height: 600 });
+  registerLongWorkHandlers(
+    new LongWork({ shell, mainWindow: { current: window, bringForward: () => true } }),
+  );
+  const follow = () => next.channels.ask(window, 'long-work:follow');
+  expect(await follow()).toMatchObject({ unfinished: ['backup'] });
+  expect(await follow()).toMatchObject({ unfinished: [] });
+  expect(readdirSync(folder)).toEqual([]);
 });
 
 it('tells an ending in the window that the user has before them, if that shows notices', async () => {

@@ -4,6 +4,7 @@ export const longWork = {
   now: 'Quit now',
   stay: 'Keep working',
   failed: 'Not completed: {work}. {reason}',
+  unfinished: 'Cut off when Zezar last ended: {works}. Begin it again if you need it.',
   backup: 'creating a backup',
   restore: 'restoring a backup',
   cloudBackup: 'backing up to a server',

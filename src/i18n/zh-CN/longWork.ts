@@ -4,6 +4,7 @@ export const longWork = {
   now: '现在退出',
   stay: '继续使用',
   failed: '{work}没有完成：{reason}',
+  unfinished: '上次退出时没有完成：{works}。需要的话，请再做一次。',
   backup: '创建备份',
   restore: '恢复备份',
   cloudBackup: '备份到网盘',

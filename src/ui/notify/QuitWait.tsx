@@ -2,15 +2,13 @@ import { useMemo } from 'react';
 import { useStore } from 'zustand';
 import { requireBridge } from '../../api/bridge';
 import { translate } from '../../i18n/translate';
-import { longWork } from '../../store/longWork';
+import { longWork, nameWorks } from '../../store/longWork';
 import type { ConfirmEvent } from './notify';
 import { QuestionDialog } from './QuestionDialog';
 
 /** Says what the end of the program waits for, and lets the user decide otherwise. It goes with the last of that work. */
 export function QuitWait() {
-  const works = useStore(longWork, ({ running, isHoldingQuit }) =>
-    isHoldingQuit ? [...new Set(running)].map((kind) => translate(`longWork.${kind}`)).join('、') : '',
-  );
+  const works = useStore(longWork, ({ running, isHoldingQuit }) => (isHoldingQuit ? nameWorks(running) : ''));
   const question = useMemo(() => (works ? askAbout(works) : undefined), [works]);
   return <QuestionDialog question={question} onAnswered={() => {}} />;
 }
