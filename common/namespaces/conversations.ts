@@ -1,11 +1,13 @@
 import { ask, request } from '../bridgeMembers';
-import type { ConversationMetadata, ConversationRecord } from '../types/ai/conversation';
+import type { ConversationHead, ConversationMetadata, ConversationRecord } from '../types/ai/conversation';
 import type { ResultEnvelope } from '../types/result';
 
 /** The stored AI conversations; what is said in them goes through `ai.session`. */
 export const conversationsMembers = {
   /** Most recently updated first. */
-  getAll: ask('conversation:get-all')<() => ResultEnvelope<readonly ConversationRecord[]>>(),
+  getAll: ask('conversation:get-all')<() => ResultEnvelope<readonly ConversationHead[]>>(),
+  /** With what was said; null for an unknown id. */
+  get: ask('conversation:get')<(id: string) => ResultEnvelope<ConversationRecord | null>>(),
   save: request('conversation:save')<
     (conversation: ConversationMetadata) => ResultEnvelope<ConversationRecord>
   >(),

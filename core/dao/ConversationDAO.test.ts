@@ -36,7 +36,7 @@ test('metadata changes leave alone what was said', () => {
 
 test('a conversation needs an id', () => {
   expect(() => conversations.upsert({ id: '', title: 'x' })).toThrow('conversation.id is required');
-  expect(conversations.getAll()).toEqual([]);
+  expect(conversations.getHeads()).toEqual([]);
 });
 
 test.each([
@@ -82,7 +82,7 @@ test('the list begins with the latest and carries no transcripts', () => {
     conversations.upsert({ id });
     conversations.saveSession(id, { ...turn, updatedAt });
   }
-  const list = conversations.getAll();
+  const list = conversations.getHeads();
   expect(list.map(({ id }) => id)).toEqual(['new', 'middle', 'old']);
   expect(list[0]).not.toHaveProperty('transcript');
 });
@@ -94,5 +94,5 @@ test('deleting counts what was there', () => {
   expect(conversations.delete('a')).toBe(false);
   expect(conversations.deleteMany(['b', '', 'a'])).toBe(1);
   expect(conversations.deleteMany()).toBe(0);
-  expect(conversations.getAll().map(({ id }) => id)).toEqual(['c']);
+  expect(conversations.getHeads().map(({ id }) => id)).toEqual(['c']);
 });

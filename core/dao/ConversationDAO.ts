@@ -1,4 +1,5 @@
 import type {
+  ConversationHead,
   ConversationMetadata,
   ConversationRecord,
   ConversationSource,
@@ -28,7 +29,10 @@ interface ConversationRow extends Omit<ConversationRecord, 'source' | 'messages'
 
 type RowWithTranscript = ConversationRow & { readonly transcript: string | null };
 
-const COLUMNS = `id, title, note_id AS noteId, source, messages, created_at AS createdAt, updated_at AS updatedAt`;
+const HEAD = 'id, title, note_id AS noteId, source, created_at AS createdAt, updated_at AS updatedAt';
+const COLUMNS = `${HEAD}, messages`;
+/** In bytes of what was said. */
+const QUICKLY_COUNTED = 1_000_000;
 
 /** The AI conversations: what the chat shows, and what the language model is sent. */
 export class ConversationDAO extends StoredTables {
@@ -90,11 +94,14 @@ export class ConversationDAO extends StoredTables {
   }
 
   /** Most recently updated first. */
-  getAll(): ConversationRecord[] {
-    const rows = this.prepare<ConversationRow>(
-      `SELECT ${COLUMNS} FROM ai_conversations ORDER BY updated_at DESC`,
+  getHeads(): ConversationHead[] {
+    const rows = this.prepare<Omit<ConversationHead, 'source'> & Pick<ConversationRow, 'source'>>(
+      `SELECT ${HEAD},
+         CASE WHEN octet_length(messages) > ${QUICKLY_COUNTED} THEN NULL
+              WHEN json_valid(messages) THEN json_array_length(messages) ELSE 0 END AS messageCount
+       FROM ai_conversations ORDER BY updated_at DESC`,
     );
-    return rows.all().map(readRow);
+    return rows.all().map((row) => ({ ...row, source: row.source || defaultSource(row.noteId) }));
   }
 
   /** The conversations in which a card or a step is marked as running, found without parsing them all. `instr` is slow. */

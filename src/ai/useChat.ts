@@ -1,10 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { AiConversation } from '../store/main/conversations';
+import { useStore } from '../store/useStore';
 import type { CardHandlers } from './cards/cardProps';
 import { Composer } from './composer/Composer';
 import { useCommandRequest } from './composer/useCommandRequest';
 import { FollowEnd, useFollowing } from './messages/FollowEnd';
 import type { SessionOptions } from './session/sessionOptions';
+import { shrinkOldPhotos } from './session/shrinkOldPhotos';
 import { useAiChatSession } from './session/useAiChatSession';
 
 export type Chat = ReturnType<typeof useChat>;
@@ -28,6 +30,14 @@ export function useChat(isShown: boolean, options: SessionOptions) {
     () => (isShown ? composer.follow({ conversationId, noteId }) : undefined),
     [composer, isShown, conversationId, noteId],
   );
+  const isUnread = useStore(({ aiConversations }) =>
+    aiConversations.some(({ id, isRead }) => id === conversationId && !isRead),
+  );
+  useEffect(() => {
+    if (!isShown || !isUnread || !conversationId) return;
+    const read = useStore.getState().aiReadConversation(conversationId);
+    void read.then(() => shrinkOldPhotos(conversationId));
+  }, [isShown, isUnread, conversationId]);
   useCommandRequest(isShown, composer, session);
 
   const { executeAction, dismissAction, restoreAction } = session;
@@ -40,7 +50,8 @@ export function useChat(isShown: boolean, options: SessionOptions) {
     }),
     [executeAction, dismissAction, restoreAction, composer],
   );
-  return { session, composer, follower, cardHandlers };
+  const isEmpty = session.messages.length === 0 && !session.loading && !isUnread;
+  return { session, composer, follower, cardHandlers, isEmpty };
 }
 
 export function isPlanning(conversation: AiConversation | undefined): boolean {

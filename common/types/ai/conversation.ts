@@ -18,6 +18,12 @@ export interface ConversationRecord {
   readonly updatedAt: number | null;
 }
 
+/** A conversation in a list, without what was said. */
+export interface ConversationHead extends Omit<ConversationRecord, 'messages'> {
+  /** Null where counting would take long: photos make a conversation big. */
+  readonly messageCount: number | null;
+}
+
 /** What a page may write. Messages come from the core alone; a title or note that is left out is cleared. */
 export interface ConversationMetadata {
   readonly id: string;

@@ -6,6 +6,7 @@ export function registerConversationHandlers(services: ServiceTable): void {
   registerIpcHandlers(
     createPassthroughEntries(() => services.conversationService, {
       'conversation:get-all': 'getAllConversations',
+      'conversation:get': 'getConversation',
       'conversation:save': 'saveConversation',
       'conversation:delete': 'deleteConversation',
       'conversation:delete-many': 'deleteConversations',

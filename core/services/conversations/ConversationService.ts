@@ -1,4 +1,8 @@
-import type { ConversationMetadata, ConversationRecord } from '../../../common/types/ai/conversation';
+import type {
+  ConversationHead,
+  ConversationMetadata,
+  ConversationRecord,
+} from '../../../common/types/ai/conversation';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { ConversationDAO } from '../../dao/ConversationDAO';
 import { attempt, attemptData } from '../attempt';
@@ -8,8 +12,12 @@ export class ConversationService {
   constructor(readonly dao = new ConversationDAO()) {}
 
   /** Most recently updated first. */
-  async getAllConversations(): Promise<ResultEnvelope<readonly ConversationRecord[]>> {
-    return attemptData('获取 AI 会话', () => this.dao.getAll());
+  async getAllConversations(): Promise<ResultEnvelope<readonly ConversationHead[]>> {
+    return attemptData('获取 AI 会话', () => this.dao.getHeads());
+  }
+
+  async getConversation(id: string): Promise<ResultEnvelope<ConversationRecord | null>> {
+    return attemptData('读取 AI 会话', () => this.dao.getById(id));
   }
 
   /** Creates an empty conversation, or changes the title, note and source of one. */

@@ -20,7 +20,7 @@ export function AIChatView({ onTodoUpdated }: { readonly onTodoUpdated: () => vo
   const isShown = useStore((state) => state.currentView === 'ai');
   const conversationId = useStore((state) => state.aiActiveConvId);
   const conversation = useStore((state) => state.aiConversations.find(({ id }) => id === conversationId));
-  const { session, composer, follower, cardHandlers } = useChat(isShown, {
+  const { session, composer, follower, cardHandlers, isEmpty } = useChat(isShown, {
     conversationId,
     noteId: conversation?.noteId ?? null,
     scene: 'chat_panel',
@@ -39,7 +39,7 @@ export function AIChatView({ onTodoUpdated }: { readonly onTodoUpdated: () => vo
     <Box sx={{ position: 'relative', height: '100%' }}>
       <Box {...follower.listProps} role="log" aria-label="对话" sx={[scrollbarSx, scrollerSx]}>
         <Box sx={listSx} style={{ paddingBottom: Math.max(composerHeight, LEAST_COMPOSER_HEIGHT) }}>
-          {messages.length === 0 && !loading && (
+          {isEmpty && (
             <Welcome
               scope={plans ? 'planning' : 'general'}
               line={plans ? '从一个规划模板开始，或直接告诉我你想完成什么' : undefined}

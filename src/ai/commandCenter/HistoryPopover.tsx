@@ -3,6 +3,7 @@ import MenuItem from '@mui/material/MenuItem';
 import MenuList from '@mui/material/MenuList';
 import Popover from '@mui/material/Popover';
 import Typography from '@mui/material/Typography';
+import { type AiConversation, countMessages } from '../../store/main/conversations';
 import { useStore } from '../../store/useStore';
 import { LAYERS } from '../../theme/layers';
 import { blurFocusedPopover } from '../../ui/menus/blurFocusedPopover';
@@ -62,7 +63,7 @@ function Entries({ subject, onPicked }: { readonly subject: Subject; readonly on
   const { noteId, conversationId } = subject;
   const entries = useStore((state) => state.aiConversations)
     .filter((other) => (other.noteId || null) === (noteId === null ? null : String(noteId)))
-    .filter(({ id, messages }) => messages.length > 0 || id === conversationId)
+    .filter((other) => countMessages(other) !== 0 || other.id === conversationId)
     .sort((one, other) => (other.updatedAt ?? 0) - (one.updatedAt ?? 0))
     .slice(0, MAX_ENTRIES);
   if (entries.length === 0) return <Typography sx={emptySx}>还没有历史对话</Typography>;
@@ -73,18 +74,27 @@ function Entries({ subject, onPicked }: { readonly subject: Subject; readonly on
   };
   return (
     <MenuList autoFocusItem disablePadding sx={thinScrollbarSx}>
-      {entries.map(({ id, title, updatedAt, messages }) => (
-        <MenuItem key={id} selected={id === conversationId} onClick={() => pick(id)} sx={entrySx}>
+      {entries.map((entry) => (
+        <MenuItem
+          key={entry.id}
+          selected={entry.id === conversationId}
+          onClick={() => pick(entry.id)}
+          sx={entrySx}
+        >
           <Typography noWrap sx={{ fontSize: '13px' }}>
-            {title || '新对话'}
+            {entry.title || '新对话'}
           </Typography>
-          <Typography sx={{ fontSize: '11.5px', color: 'text.secondary' }}>
-            {`${formatConversationTime(updatedAt)} · ${messages.length} 条消息`}
-          </Typography>
+          <Typography sx={{ fontSize: '11.5px', color: 'text.secondary' }}>{describe(entry)}</Typography>
         </MenuItem>
       ))}
     </MenuList>
   );
+}
+
+function describe(entry: AiConversation): string {
+  const count = countMessages(entry);
+  const time = formatConversationTime(entry.updatedAt);
+  return typeof count === 'number' ? `${time} · ${count} 条消息` : time;
 }
 
 const paperSx = {

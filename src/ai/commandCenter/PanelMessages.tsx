@@ -36,7 +36,7 @@ const WELCOME_LINES: Partial<Record<PromptScope, string>> = {
 
 /** The part of the panel that scrolls. It is made anew with each opening, and begins at its end. */
 export function PanelMessages({ chat, subject, userAvatar, isCompact, onNewChat }: PanelMessagesProps) {
-  const { session, composer, follower, cardHandlers } = chat;
+  const { session, composer, follower, cardHandlers, isEmpty } = chat;
   const { messages, displayMessages, executingActionIds, loading, send } = session;
   const onContinue = useCallback(() => composer.sendPrompt(send, CONTINUE_TEXTS.short), [composer, send]);
   useEffect(() => follower.jumpToEnd(), [follower]);
@@ -44,7 +44,7 @@ export function PanelMessages({ chat, subject, userAvatar, isCompact, onNewChat 
   return (
     <Box sx={{ position: 'relative', flex: 1, minHeight: 0 }}>
       <Box {...follower.listProps} role="log" aria-label="对话" sx={[thinScrollbarSx, listSx]}>
-        {messages.length === 0 && !loading && (
+        {isEmpty && (
           <Welcome
             scope={subject.scope}
             line={isCompact ? undefined : WELCOME_LINES[subject.scope]}

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
-import type { ConversationRecord } from '../../../common/types/ai/conversation';
+import type { ConversationHead, ConversationRecord } from '../../../common/types/ai/conversation';
 import { startFakeCore } from '../../api/fakeCore';
 import { useStore } from '../useStore';
 import { toPageNote } from './notes/noteList';
@@ -23,6 +23,33 @@ const MESSAGES = [{ role: 'user', content: 'x' }] as const;
 function conversation(fields: Partial<ConversationRecord> & { readonly id: string }): ConversationRecord {
   return { title: '', noteId: null, source: 'general', messages: [], createdAt: 1, updatedAt: 1, ...fields };
 }
+
+function head(fields: Partial<ConversationHead> & { readonly id: string }): ConversationHead {
+  const { messages: _unread, ...known } = conversation(fields);
+  return { ...known, messageCount: 2, ...fields };
+}
+
+it('reads what was said when it is looked at, and again when that has changed meanwhile', async () => {
+  let updatedAt = 1;
+  const stored = () => conversation({ id: 'c', updatedAt, messages: MESSAGES });
+  core = startFakeCore({
+    'conversation:get-all': () => ({ success: true, data: [head({ id: 'c', updatedAt })] }),
+    'conversation:get': () => ({ success: true, data: stored() }),
+  });
+  await state().loadAiConversations();
+  expect(state().aiConversations[0]).toMatchObject({ messages: [], isRead: false, messageCount: 2 });
+  for (const [time, readings] of [
+    [1, 1],
+    [1, 1],
+    [2, 2],
+  ] as const) {
+    updatedAt = time;
+    await state().loadAiConversations();
+    await state().aiReadConversation('c');
+    expect(core.asked('conversation:get')).toHaveLength(readings);
+    expect(state().aiConversations).toMatchObject([{ ...stored(), isRead: true }]);
+  }
+});
 
 it('never sends messages to the core', async () => {
   state().aiApplyConversation(conversation({ id: 'c', messages: MESSAGES }));
@@ -83,9 +110,9 @@ it('orders what the core has stored by its last change, and keeps the index when
     'conversation:get-all': () => ({
       success: true,
       data: [
-        conversation({ id: 'old', updatedAt: null }),
-        conversation({ id: 'mid', updatedAt: 2 }),
-        conversation({ id: 'new', updatedAt: 3 }),
+        head({ id: 'old', updatedAt: null }),
+        head({ id: 'mid', updatedAt: 2 }),
+        head({ id: 'new', updatedAt: 3 }),
       ],
     }),
   });

@@ -1,7 +1,13 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { StreamDraft } from '../../../common/types/ai/aiSession';
 import type { ConversationRecord } from '../../../common/types/ai/conversation';
-import { deleteConversationsApi, getConversationsApi, saveConversationApi } from '../../api/conversations';
+import {
+  deleteConversationsApi,
+  getConversationApi,
+  getConversationsApi,
+  saveConversationApi,
+} from '../../api/conversations';
+import { notifyFailure } from '../../ui/notify/notify';
 import { keepWaitingWords, questionIn } from '../waitingWords';
 import { makeId } from './makeId';
 import type { NoteState } from './notes/noteState';
@@ -10,6 +16,10 @@ import type { Slice } from './slice';
 export interface AiConversation extends ConversationRecord {
   /** Known only for conversations that began in this page. */
   readonly mode?: 'task-planning' | null;
+  /** Its messages are those of the core. Else they have not been read yet. */
+  readonly isRead?: boolean;
+  /** Of one that has not been read, where it is known. */
+  readonly messageCount?: number | null;
 }
 
 interface AiStream {
@@ -36,6 +46,8 @@ export interface Conversations {
   readonly aiNoteConversationMap: Readonly<Record<string, string>>;
 
   loadAiConversations(): Promise<void>;
+  /** What was said is read only once somebody looks at it. */
+  aiReadConversation(id: string): Promise<void>;
   aiSetActiveConv(id: string | null): void;
   /** Answers the id of the new conversation. */
   aiNewChat(options?: NewChatOptions): string;
@@ -79,13 +91,31 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
 
     loadAiConversations: async () => {
       try {
-        const conversations = await getConversationsApi();
-        const list = Array.isArray(conversations) ? conversations : [];
+        const answer = await getConversationsApi();
+        const heads = Array.isArray(answer) ? answer : [];
+        const known = new Map(get().aiConversations.map((conversation) => [conversation.id, conversation]));
+        const list = heads.map((head): AiConversation => {
+          const { messages = [], isRead = false, updatedAt } = known.get(head.id) ?? {};
+          return { ...head, messages, isRead: isRead && updatedAt === head.updatedAt };
+        });
         set({
           aiConversations: list.toSorted((one, other) => (other.updatedAt ?? 0) - (one.updatedAt ?? 0)),
         });
       } catch (error) {
         console.warn('[Store] 加载 AI 会话失败:', errorMessage(error));
+      }
+    },
+
+    aiReadConversation: async (id) => {
+      const before = get().aiConversations.find((conversation) => conversation.id === id);
+      if (!before || before.isRead) return;
+      try {
+        const conversation = await getConversationApi(id);
+        // The core may have pushed a newer state meanwhile.
+        const isWaited = get().aiConversations.some((other) => other.id === id && !other.isRead);
+        if (isWaited) get().aiApplyConversation(conversation ?? before);
+      } catch (error) {
+        notifyFailure(error, '读取对话失败', () => void get().aiReadConversation(id));
       }
     },
 
@@ -103,6 +133,7 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
         createdAt: now,
         updatedAt: now,
         mode,
+        isRead: true,
       };
       set(({ aiConversations, aiActiveConvId }) => ({
         aiConversations: [conversation, ...aiConversations],
@@ -155,11 +186,10 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
       if (!conversation?.id) return;
       set(({ aiConversations }) => {
         const position = aiConversations.findIndex(({ id }) => id === conversation.id);
+        const read = { ...aiConversations[position], ...conversation, isRead: true };
         return {
           aiConversations:
-            position === -1
-              ? [conversation, ...aiConversations]
-              : aiConversations.with(position, { ...aiConversations[position], ...conversation }),
+            position === -1 ? [read, ...aiConversations] : aiConversations.with(position, read),
         };
       });
     },
@@ -172,6 +202,11 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
     },
   };
 };
+
+/** How much was said, where that is known. */
+export function countMessages({ messages, isRead, messageCount }: AiConversation): number | null | undefined {
+  return isRead ? messages.length : messageCount;
+}
 
 /** Never the messages: those of the core are newer. */
 function saveMetadata(conversation: AiConversation): void {

@@ -21,8 +21,8 @@ export class BridgeConversation {
   }
 
   async messages(): Promise<readonly DisplayMessage[]> {
-    const { data } = await this.ask<{ readonly data: ConversationRecord[] }>('conversations.getAll');
-    return data.find(({ id }) => id === this.id)?.messages ?? [];
+    const answer = await this.ask<{ readonly data: ConversationRecord | null }>('conversations.get', this.id);
+    return answer.data?.messages ?? [];
   }
 
   async lastCard(): Promise<PendingAction> {

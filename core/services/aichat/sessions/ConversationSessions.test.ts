@@ -275,7 +275,7 @@ describe('a turn', () => {
     const turn = send('你好');
     dao.delete('c');
     expect(await turn).toMatchObject({ success: false, cancelled: true });
-    expect(dao.getAll()).toEqual([]);
+    expect(dao.getHeads()).toEqual([]);
   });
 
   it.each([

@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import { useMemo } from 'react';
 import { fetchTodoStats } from '../../../api/todos';
+import { countMessages } from '../../../store/main/conversations';
 import { useStore } from '../../../store/useStore';
 import { useAnswer } from '../../../utils/hooks/useAnswer';
 import { Caption } from '../../shared/texts';
@@ -15,7 +16,7 @@ export function MaterialCounts() {
     <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '4px 20px' }}>
       <Count value={noteCount} label="篇笔记" />
       {todos && <Count value={todos.pending} label="项待办" />}
-      <Count value={conversations.filter(({ messages }) => messages.length > 0).length} label="段对话" />
+      <Count value={conversations.filter((one) => countMessages(one) !== 0).length} label="段对话" />
     </Box>
   );
 }
