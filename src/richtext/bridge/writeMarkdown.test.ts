@@ -179,11 +179,10 @@ it.each([
 describe('a linked task', () => {
   afterEach(() => useTodoCacheStore.setState({ todos: [] }));
 
-  it('is ticked as its todo is', () => {
+  it('keeps its tick, whatever this window knows of the todo', () => {
     useTodoCacheStore.setState({ todos: [todoRecord({ id: 1, sync_id: 'open' })] });
-    expect(rewrite('- [x] [a](app://todo/open)\n- [x] [b](app://todo/gone)')).toBe(
-      '- [ ] [a](app://todo/open)\n- [x] [b](app://todo/gone)',
-    );
+    const text = '- [x] [a](app://todo/open)\n- [x] [b](app://todo/gone)';
+    expect(rewrite(text)).toBe(text);
   });
 });
 

@@ -9,7 +9,7 @@ import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { notifyError } from '../../ui/notify/notify';
 import { isText } from '../../utils/dom/leftText';
 import type { LinkedItem } from '../../utils/links/itemLinks';
-import { isRepeatNotStarted } from '../../utils/todos/todoDates';
+import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 import { textAttribute } from '../schema/attributes';
 import { isLinkable, promoteTaskItemToTodo } from './promoteTasks';
 import { makeBadge, makeMissingBadge, makePromoteButton } from './taskMeta';
@@ -116,7 +116,7 @@ export class TaskItemView implements NodeView {
     dom.classList.toggle('is-linked', this.reference !== '');
     dom.classList.toggle('is-missing', isMissing);
     if (box && !this.isBusy) {
-      box.checked = Boolean(this.node.attrs.checked);
+      box.checked = this.node.attrs.checked ?? (todo !== undefined && isTodoCompleted(todo));
       box.disabled = todo !== undefined && (!this.editor.options.editable || isRepeatNotStarted(todo));
       dom.dataset.checked = String(box.checked);
     }
@@ -173,7 +173,8 @@ export class TaskItemView implements NodeView {
       this.editor.commands.focus(null, { scrollIntoView: false });
     void this.whileBusy(
       async () => {
-        await toggleLinkedTodo(todo, isDone);
+        // An undo that isn't saved yet has changed the box alone.
+        if (isTodoCompleted(todo) !== isDone) await toggleLinkedTodo(todo, isDone);
         if (this.editor.isDestroyed || this.reference !== reference) return;
         // The todo may have changed since the text was written, and undo is to lead back to what was shown.
         if (this.node.attrs.checked === isDone) this.setChecked(!isDone, false);

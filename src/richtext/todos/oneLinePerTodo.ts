@@ -76,10 +76,9 @@ function unlink(content: Fragment, references: ReadonlySet<string>): Fragment {
   );
 }
 
-/** The box has shown the todo's state, which may have changed since the note was written. */
 function withoutTodo(item: Node): Attrs {
-  const isDone = isTodoDone(textAttribute(item, 'todoRef'));
-  return { ...item.attrs, todoRef: null, checked: isDone ?? item.attrs.checked };
+  const isDone = item.attrs.checked ?? isTodoDone(textAttribute(item, 'todoRef')) ?? false;
+  return { ...item.attrs, todoRef: null, checked: isDone };
 }
 
 /** A text that was loaded, and a todo that was chosen for this very place. */

@@ -4,7 +4,6 @@ import { parseTodoReferenceHref } from '../../../../common/markdown/todoReferenc
 import { textAttribute } from '../../schema/attributes';
 import { plainText } from '../../schema/plainText';
 import { isBlank } from '../isEmptyParagraph';
-import { isTodoDone } from '../isTodoDone';
 import { createTextblocks } from './textblocks';
 
 const BOX = /^\[([ xX])\](?:[ \u00a0]|(?=\n|$))/;
@@ -20,7 +19,7 @@ export function takeTaskBox({ content, children }: Token): boolean | undefined {
 
 export function readTaskItem(
   schema: Schema,
-  checked: boolean,
+  checked: boolean | null,
   line: readonly Node[],
   below: readonly Node[],
 ): Node {
@@ -30,11 +29,11 @@ export function readTaskItem(
   return createItem(schema, 'taskItem', { checked, todoRef }, [...blocks, ...below]);
 }
 
-/** A link to a todo that is alone in its paragraph is a task. */
+/** A link to a todo that is alone in its paragraph is a task. The text has no box for it, which shows what the todo says. */
 export function readLoneTodoLink(schema: Schema, content: readonly Node[]): Node | undefined {
   const reference = findTodoReference(content);
   if (!reference) return undefined;
-  return schema.node('taskList', null, readTaskItem(schema, isTodoDone(reference) ?? false, content, []));
+  return schema.node('taskList', null, readTaskItem(schema, null, content, []));
 }
 
 /** An empty paragraph goes before a first block that an item can't begin with. It is not written. */
