@@ -20,6 +20,7 @@ import { showCaret } from './sourceDepth';
 import {
   findBlockGap,
   findImageToDelete,
+  findLines,
   findWholeLines,
   isAtClosingMark,
   isBlockMark,
@@ -115,12 +116,14 @@ export class SourceText {
   readonly toggleLinePrefix = (prefix: string): void => {
     const { area } = this;
     if (!area) return;
-    const behindCaret = area.value.length - area.selectionEnd;
     const { selectionStart: start, selectionEnd: end } = area;
     const { text, ...lines } = switchLinePrefix(area.value, { start, end }, prefix);
+    const isSeveral = area.value.slice(lines.start, lines.end).includes('\n');
+    const behindCaret = Math.max(0, lines.end - end);
     this.replace(lines, text);
-    const caret = Math.max(lines.start, area.value.length - behindCaret);
-    area.setSelectionRange(text.includes('\n') ? lines.start : caret, caret);
+    // Behind it may stand a new blank line.
+    const caret = lines.start + Math.max(0, text.replace(/\n$/, '').length - behindCaret);
+    area.setSelectionRange(isSeveral ? lines.start : caret, caret);
   };
 
   /** The text area's own steps end when it goes, and those of other fields lie between them. */
@@ -138,8 +141,10 @@ export class SourceText {
   readonly clearFormat = (): void => {
     const { area } = this;
     if (!area || area.selectionStart === area.selectionEnd) return;
-    const { selectionStart: start, selectionEnd: end } = area;
-    this.replace({ start, end }, clearMarkdownFormat(area.value.slice(start, end)));
+    const { selectionStart: start, selectionEnd: end, value } = area;
+    // Of several lines, the first loses the mark of its block, too.
+    const place = value.slice(start, end).includes('\n') ? findLines(value, { start, end }) : { start, end };
+    this.replace(place, clearMarkdownFormat(value.slice(place.start, place.end)));
   };
 
   /** Answers whether there was a picture to delete. */

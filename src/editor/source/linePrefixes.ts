@@ -10,10 +10,17 @@ interface Line {
 
 const LINE = /^([ \t]*)(#{1,6}\s|>(?:\s|$)|(?:[-*+]|\d+[.)])\s(?:\[[ xX]\]\s)?)?(.*)$/;
 const ITEM = /^(?:[-*+]|\d+[.)])\s/;
+/** It draws a plain line below it into itself. */
+const ITEM_ABOVE = /^\s*(?:[-*+]|\d+[.)])\s+\S|^\s+\S/;
+/** A plain line draws it into itself: only the first number begins a list there. */
+const LATER_ITEM = /^\s*(?!1[.)])\d+[.)]\s/;
 export const FENCE = /^\s*(?:```|~~~)/;
 
-/** Gives lines a block prefix, or takes it away when all have one of its kind. Ticks and levels stay. */
-export function switchPrefix(source: string, prefix: string): string {
+/**
+ * Gives lines a block prefix, or takes it away when all have one of its kind. Ticks and levels stay. `above` and `below` are the
+ * lines around them.
+ */
+export function switchPrefix(source: string, prefix: string, above = '', below = ''): string {
   const texts = source.split('\n');
   if (texts.every((text) => text.startsWith('>'))) {
     const inner = texts.map((text) => text.replace(/^> ?/, '')).join('\n');
@@ -33,8 +40,17 @@ export function switchPrefix(source: string, prefix: string): string {
   const isOff = [...meant].every(({ mark }) => kindOf(mark) === kind);
   if (isList && !isOff) return makeItems(lines, meant, prefix);
   const added = isOff ? '' : prefix;
+  const isChanged = (line: Line) => meant.has(line) && (added || line.mark);
   return lines
-    .map((line) => (meant.has(line) && (added || line.mark) ? added + line.rest : line.text))
+    .map((line, index) => {
+      if (!isChanged(line)) return line.text;
+      if (added) return added + line.rest;
+      const upper = lines[index - 1];
+      const isBelowItem = ITEM_ABOVE.test(upper ? (isChanged(upper) ? '' : upper.text) : above);
+      const lower = lines[index + 1];
+      const isAboveItem = LATER_ITEM.test(lower ? (isChanged(lower) ? '' : lower.text) : below);
+      return (isBelowItem ? '\n' : '') + line.rest + (isAboveItem ? '\n' : '');
+    })
     .join('\n');
 }
 

@@ -60,6 +60,12 @@ it.each([
   expect(insertAt(place, text, setApart(inserted, text, place))).toBe(expected);
 });
 
+it('takes one item out of a list, and not into its neighbours', () => {
+  const text = '1. a\n2. b\n3. c';
+  const edit = switchLinePrefix(text, { start: 8, end: 8 }, '1. ');
+  expect(insertAt(edit, text, edit.text)).toBe('1. a\n\nb\n\n3. c');
+});
+
 it('quotes a whole table', () => {
   const text = 'a\n| b |\n| - |\n| c |\n| d |\n\ne';
   const edit = switchLinePrefix(text, { start: text.indexOf('c'), end: text.indexOf('c') + 1 }, '> ');

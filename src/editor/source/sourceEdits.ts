@@ -16,7 +16,9 @@ const IMAGE_LINK = /!\[[^\]]*\]\([^)]+\)/y;
 /** Gives the selected lines a block prefix, or takes it away when all have it. */
 export function switchLinePrefix(text: string, selection: Place, prefix: string): Replacement {
   const lines = prefix === '> ' ? findWholeLines(text, selection) : findLines(text, selection);
-  return { ...lines, text: switchPrefix(text.slice(lines.start, lines.end), prefix) };
+  const above = text.slice(findLineStart(text, Math.max(0, lines.start - 1)), lines.start).trimEnd();
+  const [, below = ''] = text.slice(lines.end).split('\n', 2);
+  return { ...lines, text: switchPrefix(text.slice(lines.start, lines.end), prefix, above, below) };
 }
 
 /** With the whole table where the selection has a part of it: its rows would be none by themselves. */

@@ -14,6 +14,7 @@ it.each([
     '[官网](https://a.b/*c*) https://a.b/~~c~~ $a*b*c$',
   ],
   ['- 甲\n  - **乙**\n  - [x] 丙', '甲\n乙\n  - [x] 丙'],
+  ['- [x] 甲\n- 乙', '- [x] 甲\n\n乙'],
 ])('makes %j plain', (markdown, plain) => {
   expect(clearMarkdownFormat(markdown)).toBe(plain);
 });

@@ -1,5 +1,7 @@
 /** A tick is no format, and neither is the place of an item below another one that stays. */
 const LINE_PREFIXES = /^(?:[ \t]*(?:#{1,6} |> ?|[-*+] (?!\[[ xX]\] )))*(?:[ \t]*\d+[.)] )?/gm;
+/** A task draws a plain line below it into itself. */
+const TASK_ABOVE = /^([ \t]*[-*+] \[[ xX]\] .*\n)(?=[^\s|>#*+-])/gm;
 /** What holds signs that mark nothing: the address of a link, a formula, an escaped sign. */
 const KEPT = /\]\((?:<[^>\n]*>|[^\s()]|\([^\s()]*\))*\)|https?:\/\/[^\s*`)]+|\$[^$\n]+\$|\\./;
 const CODE = /(?<ticks>`+)(?<code>[^\n]*?[^`\n])\k<ticks>(?!`)/;
@@ -14,7 +16,7 @@ const PIECES = new RegExp([KEPT, CODE, MARKED].map(({ source }) => source).join(
 /** The selected text without marks, and its lines as plain ones. */
 export function clearMarkdownFormat(selected: string): string {
   // Prefixes first, because a star may be either.
-  return clearMarks(selected.replace(LINE_PREFIXES, ''));
+  return clearMarks(selected.replace(LINE_PREFIXES, '').replace(TASK_ABOVE, '$1\n'));
 }
 
 function clearMarks(text: string): string {
