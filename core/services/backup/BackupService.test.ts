@@ -194,15 +194,21 @@ it.runIf(existsSync('/dev/full'))(
 
 it('leaves nothing of a backup whose process was killed', async () => {
   let temporary = '';
-  void growBeside(archive(), async (file) => {
+  let end = () => {};
+  const growing = growBeside(archive(), async (file) => {
     temporary = file;
     writeFileSync(file, 'half an archive');
-    await new Promise(() => {});
+    await new Promise<void>((resolve) => {
+      end = resolve;
+    });
   });
   await vi.waitFor(() => expect(temporary).toBeTruthy());
   expect(read('unfinished-files.txt')).toBe(temporary);
   await removeUnfinishedFiles();
   expect([temporary, inData('unfinished-files.txt')].filter(existsSync)).toEqual([]);
+  // Or the tests after this one would find it among theirs.
+  end();
+  await expect(growing).rejects.toThrow('ENOENT');
 });
 
 it.each([
