@@ -9,7 +9,7 @@ import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { notifyError } from '../../ui/notify/notify';
 import { isText } from '../../utils/dom/leftText';
 import type { LinkedItem } from '../../utils/links/itemLinks';
-import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
+import { isRepeatNotStarted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { textAttribute } from '../schema/attributes';
 import { isLinkable, promoteTaskItemToTodo } from './promoteTasks';
 import { makeBadge, makeMissingBadge, makePromoteButton } from './taskMeta';
@@ -116,7 +116,7 @@ export class TaskItemView implements NodeView {
     dom.classList.toggle('is-linked', this.reference !== '');
     dom.classList.toggle('is-missing', isMissing);
     if (box && !this.isBusy) {
-      box.checked = this.node.attrs.checked ?? (todo !== undefined && isTodoCompleted(todo));
+      box.checked = this.node.attrs.checked ?? isTodoDoneOnDay(todo, new Date());
       box.disabled = todo !== undefined && (!this.editor.options.editable || isRepeatNotStarted(todo));
       dom.dataset.checked = String(box.checked);
     }
@@ -174,7 +174,7 @@ export class TaskItemView implements NodeView {
     void this.whileBusy(
       async () => {
         // An undo that isn't saved yet has changed the box alone.
-        if (isTodoCompleted(todo) !== isDone) await toggleLinkedTodo(todo, isDone);
+        if (isTodoDoneOnDay(todo, new Date()) !== isDone) await toggleLinkedTodo(todo, isDone);
         if (this.editor.isDestroyed || this.reference !== reference) return;
         // The todo may have changed since the text was written, and undo is to lead back to what was shown.
         if (this.node.attrs.checked === isDone) this.setChecked(!isDone, false);
