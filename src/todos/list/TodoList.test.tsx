@@ -127,7 +127,7 @@ it('says that a tick or a deletion was refused', async () => {
   expect(notices).toEqual(['更新待办事项失败：磁盘已满', '删除待办事项失败：磁盘已满']);
 });
 
-it('leads back to all todos that were deleted one after the other', async () => {
+it('leads back to the todos that were deleted one after the other, the last one first', async () => {
   let undo = () => {};
   let isFull = true;
   const take = (event: NotifyEvent) => {
@@ -149,7 +149,9 @@ it('leads back to all todos that were deleted one after the other', async () => 
   isFull = false;
   undo(); // by now the button that tries again
   await pass();
-  expect(core.asked('todo:restore')).toEqual([[4], [4], [1]]);
+  undo();
+  await pass();
+  expect(core.asked('todo:restore')).toEqual([[1], [1], [4]]);
 });
 
 it('makes one note of a todo and its subtasks, and keeps the todo when that fails', async () => {
