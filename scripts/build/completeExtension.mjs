@@ -1,27 +1,36 @@
-import { copyFileSync, mkdirSync, statSync } from 'node:fs';
+import { copyFileSync, mkdirSync, readdirSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { buildSync } from 'esbuild';
 import { inProject } from '../paths.mjs';
 
 const folder = inProject('extensions/chrome-clipper/vendor');
+const articles = inProject('core/services/clipper/page');
 
 /** The browser extension finds articles with the same code as the core, and can load only its own files. */
 export function completeExtension() {
-  refresh('Readability.js', 'node_modules/@mozilla/readability/Readability.js', copyFileSync);
-  refresh('extractArticle.js', 'core/services/clipper/page/extractArticle.ts', (source, outfile) =>
-    buildSync({ entryPoints: [source], outfile, format: 'iife', globalName: 'articles' }),
+  const library = inProject('node_modules/@mozilla/readability/Readability.js');
+  refresh('Readability.js', [library], (copy) => copyFileSync(library, copy));
+  const sources = readdirSync(articles).map((name) => path.join(articles, name));
+  refresh('extractArticle.js', sources, (outfile) =>
+    buildSync({
+      entryPoints: [path.join(articles, 'inBrowser.ts')],
+      outfile,
+      bundle: true,
+      format: 'iife',
+      globalName: 'articles',
+    }),
   );
 }
 
 /**
  * @param {string} name
- * @param {string} source
- * @param {(source: string, copy: string) => unknown} make
+ * @param {readonly string[]} sources
+ * @param {(copy: string) => unknown} make
  */
-function refresh(name, source, make) {
+function refresh(name, sources, make) {
   const copy = path.join(folder, name);
   const madeAt = statSync(copy, { throwIfNoEntry: false })?.ctimeMs ?? 0;
-  if (madeAt > statSync(inProject(source)).ctimeMs) return;
+  if (sources.every((source) => madeAt > statSync(source).ctimeMs)) return;
   mkdirSync(folder, { recursive: true });
-  make(inProject(source), copy);
+  make(copy);
 }

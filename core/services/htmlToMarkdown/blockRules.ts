@@ -2,7 +2,7 @@ import { findCodeSource } from '../../../common/markdown/codeSource';
 import { fenceCode } from '../../../common/markdown/fenceCode';
 import { readField } from '../../../common/markdown/formFields';
 import { escapeInline } from '../../../common/markdown/plainText';
-import { isServiceForm } from '../clipper/page/extractArticle';
+import { holdsArticle, isServiceForm } from '../clipper/page/forms';
 import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
 import { writeRaised } from './inlineRules';
 
@@ -25,7 +25,8 @@ export const BLOCK_RULES: readonly Rule[] = [
   FIELD_RULE,
   {
     tags: ['form'],
-    write: (content, form) => (form.querySelector(CHOICES) && !isServiceForm(form) ? content : ''),
+    write: (content, form) =>
+      holdsArticle(form) || (form.querySelector(CHOICES) && !isServiceForm(form)) ? content : '',
   },
 ];
 

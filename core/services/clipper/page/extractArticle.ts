@@ -1,21 +1,10 @@
-// The browser extension gets a copy of this file, so it imports nothing but types.
 import type { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
+import { FIELDS, holdsArticle, isTest, removeServiceForms } from './forms';
+import { HIDDEN, type Root, unwrap } from './parts';
+import { settleChoices } from './settlePage';
 
-type Root = Pick<HtmlElement, 'querySelectorAll'>;
-
-const LAZY_SOURCES = [
-  'data-src',
-  'data-original',
-  'data-actualsrc',
-  'data-lazy-src',
-  'data-original-src',
-  'data-lazyload',
-  'zoomfile',
-  'file',
-];
-const PICTURE = /^(?:https?:)?\/\/|^\.{0,2}\/|\.(?:jpe?g|png|gif|webp|avif|bmp|svg)(?:[?#]|$)/i;
 const SECTIONS =
   'section:not([class]), .section, .simplesect, .sect1, .sect2, .sect3, .sect4, .refsect1, .refsect2';
 /** What manuals put around a part of their text, with or without a heading. */
@@ -23,15 +12,10 @@ const BOXES = `.manpage > #header, .manpage > #content, .sectionbody, .procedure
   .informaltable, .table, .table-contents, .sidebar:has(> .titlepage)`;
 /** Tables of data, and lists that explain each term in paragraphs. A table with headings or tables arranges the page. */
 const REFERENCES = 'table:has(> thead):not(:has(h1, h2, h3, h4, h5, h6, table)), dl:has(> dd > p)';
-/** The extractor drops such parts, except for the pictures of formulas. */
-const HIDDEN = `[hidden], [style*="display:none"], [style*="display: none"],
-  [aria-hidden="true"]:not([class*="fallback-image"])`;
 /** Tasks, and the choices of a form. */
 const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], form input[type="radio" i]`;
-/** Names of what a site asks on its own behalf. */
-const SERVICE = /cookie|consent|gdpr|newsletter|subscri|search|log-?in|sign-?in/i;
-const FIELDS = 'input, select, textarea';
-const TYPED = 'input:not([type]), input[type="text" i], input[type="email" i], select, textarea';
+/** By these the extractor knows comments and the like. */
+const NAMES = ['class', 'id', 'role'];
 const WORDS = 'data-zezar-words';
 const PLACE = 'data-zezar-place';
 
@@ -50,71 +34,12 @@ export function extractArticle(
   return new Extractor(document, { charThreshold: 200, keepClasses: true, serializer }).parse();
 }
 
-/**
- * As the page's own `base` element wants it, which its parts know nothing of. Links within the page stay as they are: the
- * extractor drops a part that is mostly links, but hardly counts these.
- */
-export function settleAddresses(root: Root, base: string): void {
-  loadLazyImages(root, true);
-  for (const element of Array.from(root.querySelectorAll('a[href]:not([href^="#"]), img[src]'))) {
-    const name = element.hasAttribute('src') ? 'src' : 'href';
-    element.setAttribute(name, toAbsolute(element.getAttribute(name) ?? '', base));
-  }
-}
-
-/** What the user has ticked in a live page stands in no attribute. */
-export function settleChoices(root: Root): void {
-  for (const choice of Array.from(root.querySelectorAll('input'))) {
-    if (!('checked' in choice)) continue;
-    if (choice.checked) choice.setAttribute('checked', '');
-    else choice.removeAttribute('checked');
-  }
-}
-
-/** A search, a login, a newsletter: what a site asks on its own behalf. What could be the page's own matter stays. */
-export function removeServiceForms(document: HtmlDocument): void {
-  const length = document.body?.textContent?.length ?? 0;
-  for (const form of Array.from(document.querySelectorAll('form'))) {
-    // Some pages lie in one form as a whole.
-    const isSmall = (form.textContent?.length ?? 0) < length / 2;
-    if (isSmall && form.querySelectorAll(TYPED).length <= 2 && isServiceForm(form)) form.remove();
-  }
-}
-
-/** By its own name, that of the part around it, or what it asks for. */
-export function isServiceForm(form: HtmlElement): boolean {
-  const names = [form, form.parentNode].flatMap((part) =>
-    ['id', 'class', 'role'].map((name) => part?.getAttribute(name)),
-  );
-  if (SERVICE.test(names.join(' '))) return true;
-  const asked = form.querySelector('input:is([type="search" i], [type="password" i], [type="email" i])');
-  // An invitation asks for an address, too, but also for an answer.
-  return Boolean(asked) && !form.querySelector('input[type="radio" i], textarea');
-}
-
-/** Whether one chooses between answers there. */
-function isTest(form: HtmlElement): boolean {
-  const boxes = form.querySelectorAll('input[type="checkbox" i]').length;
-  return boxes > 1 || Boolean(form.querySelector('input[type="radio" i]'));
-}
-
-export function toAbsolute(address: string, base: string): string {
-  return address && URL.canParse(address, base) ? new URL(address, base).href : address;
-}
-
-/** Until then a page can also show a file, such as "loading.gif". One that was saved has its real pictures there. */
-export function loadLazyImages(root: Root, areFilesReplaced = false): void {
-  for (const image of Array.from(root.querySelectorAll('img'))) {
-    const shown = image.getAttribute('src');
-    const isEmpty = !shown || /^(?:data|about):/.test(shown);
-    const sources = [...LAZY_SOURCES.map((name) => image.getAttribute(name)), readLargest(image)];
-    const real = sources.find((source) => source && (isEmpty || (areFilesReplaced && PICTURE.test(source))));
-    if (real) image.setAttribute('src', real);
-  }
-}
-
-function readLargest(image: HtmlElement): string | undefined {
-  return image.getAttribute('data-srcset')?.trim().split(/,\s+/).at(-1)?.split(/\s/)[0];
+/** The extractor drops most forms. It knows other parts by their names, so the box keeps them. */
+function turnIntoBox(document: HtmlDocument, form: HtmlElement): void {
+  const box = document.createElement('div');
+  for (const name of NAMES) box.setAttribute(name, form.getAttribute(name) ?? '');
+  box.append(...Array.from(form.childNodes));
+  form.replaceWith(box);
 }
 
 /** Some pages hide a formula and show its picture, which nobody can search or change. */
@@ -142,10 +67,6 @@ function flattenSections(root: Root): void {
   }
 }
 
-function unwrap(box: HtmlElement): void {
-  box.replaceWith(...Array.from(box.childNodes));
-}
-
 /**
  * A long table or list would count as the article, and the text around it would go. So the extractor gets a paragraph
  * with its words, and an empty table, which keeps the box around it from being dropped. It drops all fields, and the forms that
@@ -164,8 +85,7 @@ function setAside(document: HtmlDocument, fields: string): (article: HtmlElement
     const place = document.createElement('table');
     place.append(document.createElement('thead'));
     place.setAttribute(PLACE, `${index}`);
-    // By their names the extractor knows comments and the like.
-    for (const name of ['class', 'id', 'role']) {
+    for (const name of NAMES) {
       for (const part of [words, place]) part.setAttribute(name, reference.getAttribute(name) ?? '');
     }
     reference.replaceWith(words, place);
@@ -176,7 +96,9 @@ function setAside(document: HtmlDocument, fields: string): (article: HtmlElement
     field.before(place);
   }
   for (const form of Array.from(document.querySelectorAll('form'))) {
+    const isArticle = holdsArticle(form);
     if (isTest(form)) for (const field of Array.from(form.querySelectorAll(FIELDS))) field.remove();
+    if (isArticle) turnIntoBox(document, form);
   }
   return (article) => {
     for (const words of Array.from(article.querySelectorAll(`[${WORDS}]`))) words.remove();

@@ -1,6 +1,7 @@
 import { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
-import { extractArticle, settleAddresses, toAbsolute } from './extractArticle';
+import { extractArticle } from './extractArticle';
+import { settleAddresses, toAbsolute } from './settlePage';
 import { findSiteRule } from './siteRules';
 
 const LEAST_CHARS = 50;

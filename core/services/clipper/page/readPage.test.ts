@@ -102,3 +102,22 @@ it('keeps a test with many questions, and nothing that the site asks on its own 
   const page = await read(`<article><p>${TEXT}</p>${test}${others.join('')}<p>${TEXT}</p></article>`);
   expect(page?.markdown?.replaceAll(TEXT, '…')).toBe('…\n\n选出所有可变类型：\n\n ☒ list ☒ dict ☒ set\n\n…');
 });
+
+it.each([
+  ['in a form of its own', '', `<form class="research"><input type="hidden"><p>${TEXT}</p></form>`],
+  [
+    'with the whole page in one form',
+    '<form><div class="top"><input name="key"><input type="password"></div>',
+    `<p>${TEXT}</p></form>`,
+  ],
+  [
+    'above a form for comments',
+    '',
+    `<p>${TEXT}</p><form class="comment-form">${TEXT}<textarea></textarea></form>`,
+  ],
+])('finds an article %s', async (_name, above, text) => {
+  const page = await read(
+    `<title>题</title>${above}<div class="main"><h2>通知</h2><p>3月2日</p>${text}</div>`,
+  );
+  expect(page?.markdown).toBe(`## 通知\n\n3月2日\n\n${TEXT}`);
+});

@@ -3,7 +3,9 @@ import { readField } from '../../../../common/markdown/formFields';
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
 import { restoreLists } from '../../../../common/markdown/wordLists';
-import { extractArticle, loadLazyImages, removeServiceForms } from '../../clipper/page/extractArticle';
+import { extractArticle } from '../../clipper/page/extractArticle';
+import { removeServiceForms } from '../../clipper/page/forms';
+import { loadLazyImages } from '../../clipper/page/settlePage';
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
 
 const REMOVE = 'script, style, noscript, template, iframe, object, embed, link, meta, button, canvas';
