@@ -4,8 +4,11 @@ interface InlineFormula {
   readonly end: number;
 }
 
-/** Such a sign begins the name of a variable, as in `$HOME/bin:$PATH`. No formula ends like the text before it. */
-const VARIABLE = /(?:[/:;,.=<>|&@"]|(?<![\^_])[-+*])\$_?[a-z]|\$\{/i;
+/**
+ * Such a sign begins the name of a variable or a command, as in `$HOME/bin:$PATH`, `$list[$i]` and `$(pwd)/$(ls)`. No formula ends
+ * like the text before it.
+ */
+const VARIABLE = /(?:[/:;,.=<>|&@"([]|(?<![\^_])[-+*])\$[_(]?[a-z]|\$\{/i;
 
 /**
  * The formula that begins exactly at the position: `$…$` or `\(…\)`. Prices such as "$5 and $6" are none, nor are variables

@@ -56,6 +56,7 @@ describe('what was typed', () => {
     ['`` `a` ``', p(marked('`a`', 'code'))],
     ['\\(x\\)5', p(math('x'), '5')],
     ['\\(x=\\)y', p(math('x='), 'y')],
+    ['\\(x=\\)(y)', p(math('x='), '(y)')],
     ['````\n```\n````', node('codeBlock', '```')],
   ])('is stored as %j and reads back', (stored, block) => {
     expect(write(block)).toBe(stored);

@@ -28,6 +28,7 @@ it.each([
   ['$5 and $6', 'paragraph("$5 and $6")'],
   ['从$5到$6，共$7', 'paragraph("从$5到$6，共$7")'],
   ['PATH=$HOME/bin:$PATH', 'paragraph("PATH=$HOME/bin:$PATH")'],
+  ['$list[$i]', 'paragraph("$list[$i]")'],
   ['=SUM($A$1:$B$5)', 'paragraph("=SUM($A$1:$B$5)")'],
   ['$$ a', 'blockMath, paragraph("a")'],
   ['``` $$ $x$', 'codeBlock("$$ $x$")'],

@@ -127,7 +127,7 @@ export class InlineWriter {
   /** Dollars don't hold around a blank at the edge, nor before a digit, and some not before a name. */
   private writeFormula(latex: string): string {
     const before = this.written.slice(-1) === '$' ? '$' : '';
-    const [after = ''] = /^(?:\d|_?[a-z]|\{)/i.exec(this.neighbour(1)?.text ?? '') ?? [];
+    const [after = ''] = /^(?:\d|[_(]?[a-z]|\{)/i.exec(this.neighbour(1)?.text ?? '') ?? [];
     const holds = scanInlineMath(`${before}$${latex}$${after}`, before.length)?.latex === latex;
     return holds ? `$${latex}$` : `\\(${latex}\\)`;
   }
