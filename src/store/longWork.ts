@@ -14,7 +14,11 @@ import {
 
 /** What is over so soon finds the user where they began it, and needs less room. */
 const SOON_MS = 10_000;
-const IN_CORNER = { place: 'corner', ms: 5000 } as const satisfies ToastStay;
+const IN_CORNER: Readonly<Record<LongWorkEnding['severity'], ToastStay>> = {
+  success: { place: 'corner', ms: 3000 },
+  warning: { place: 'corner', ms: 5000 },
+  error: { place: 'corner', ms: 5000 },
+};
 
 /** What runs in the whole program, whichever page has begun it. */
 export const longWork = createStore<LongWorkState>(() => ({ running: [], isHoldingQuit: false }));
@@ -63,7 +67,7 @@ const NOTICES = { success: notifySuccess, warning: notifyWarning, error: notifyE
 
 async function tellEnding(ending: LongWorkEnding, inCorner: boolean): Promise<void> {
   if (await askCore((core) => core.tell(ending))) return;
-  if (inCorner && document.hasFocus()) NOTICES[ending.severity](ending.message, IN_CORNER);
+  if (inCorner && document.hasFocus()) NOTICES[ending.severity](ending.message, IN_CORNER[ending.severity]);
   else showEnding(ending);
 }
 

@@ -12,6 +12,8 @@ export const LONG_WORK = [
   'clip',
   'speechModel',
   'memoryModel',
+  'mcpInstall',
+  'imageCleanup',
 ] as const;
 
 export type LongWorkKind = (typeof LONG_WORK)[number];

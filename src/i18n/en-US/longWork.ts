@@ -17,4 +17,6 @@ export const longWork = {
   clip: 'clipping a page',
   speechModel: 'downloading the speech model',
   memoryModel: 'downloading the memory model',
+  mcpInstall: 'installing the MCP server',
+  imageCleanup: 'cleaning up pictures',
 };

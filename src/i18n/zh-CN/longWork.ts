@@ -17,4 +17,6 @@ export const longWork = {
   clip: '剪藏网页',
   speechModel: '下载语音模型',
   memoryModel: '下载记忆模型',
+  mcpInstall: '安装 MCP Server',
+  imageCleanup: '清理未引用图片',
 };

@@ -1,6 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { McpInstallInfo, McpInstallProgress, McpPackageInfo } from '../../../common/types/ai/mcp';
 import { findBridge } from '../../api/bridge';
+import { runLongWork, useIsRunning } from '../../store/longWork';
+import { useIsShown } from '../../utils/hooks/useIsShown';
 import { mcpApi } from './mcpApi';
 
 export interface Installation {
@@ -10,6 +12,8 @@ export interface Installation {
 
 /** The stand-alone server on this computer: whether it is there, and how it comes and goes. */
 export function useMcpServer() {
+  const isShown = useIsShown();
+  const isInstalling = useIsRunning('mcpInstall');
   const [isLoading, setLoading] = useState(true);
   const [isInstalled, setInstalled] = useState(false);
   const [info, setInfo] = useState<McpInstallInfo>();
@@ -32,18 +36,27 @@ export function useMcpServer() {
 
   /** Answers why it failed, if it did. */
   const install = async (): Promise<string | undefined> => {
-    setInstallation({ percent: 0, status: '正在连接服务器...' });
-    const stopListening = findBridge()?.mcp?.onProgress((progress) =>
-      setInstallation(readProgress(progress)),
-    );
-    const answer = await mcpApi.installMCPServer();
-    stopListening?.();
-    if (answer.success) {
-      setInstallation({ percent: 100, status: '安装成功！' });
-      await check();
-    }
-    setInstallation(undefined);
-    return answer.success ? undefined : answer.error;
+    let failure: string | undefined;
+    await runLongWork('mcpInstall', async () => {
+      setInstallation({ percent: 0, status: '正在连接服务器...' });
+      const stopListening = findBridge()?.mcp?.onProgress((progress) =>
+        setInstallation(readProgress(progress)),
+      );
+      const answer = await mcpApi.installMCPServer();
+      stopListening?.();
+      if (answer.success) {
+        setInstallation({ percent: 100, status: '安装成功！' });
+        await check();
+      }
+      setInstallation(undefined);
+      if (isShown()) {
+        failure = answer.success ? undefined : answer.error;
+        return undefined;
+      }
+      if (answer.success) return { severity: 'success', message: 'MCP Server 安装成功' };
+      return { severity: 'error', message: `MCP Server 安装失败：${answer.error}` };
+    });
+    return failure;
   };
 
   /** Answers whether it is gone. */
@@ -58,7 +71,16 @@ export function useMcpServer() {
     return answer.success;
   };
 
-  return { isLoading, isInstalled, info, packageInfo, installation, install, uninstall };
+  return {
+    isLoading,
+    isInstalled,
+    info,
+    packageInfo,
+    // Who comes back doesn't know how far it is.
+    installation: installation ?? (isInstalling ? { percent: 0, status: '正在下载并安装...' } : undefined),
+    install,
+    uninstall,
+  };
 }
 
 function readProgress({ status, percent = 0 }: McpInstallProgress): Installation {

@@ -2,6 +2,7 @@ import Alert from '@mui/material/Alert';
 import IconButton from '@mui/material/IconButton';
 import Stack from '@mui/material/Stack';
 import Tooltip from '@mui/material/Tooltip';
+import { useIsRunning } from '../../../store/longWork';
 import { ActionButton } from '../../shared/ActionButton';
 import { openAddress, PRESET_PROVIDER_HELP_URL } from '../../shared/helpAddresses';
 import { PageTitle } from '../PageTitle';
@@ -23,6 +24,7 @@ const LOGIN_TROUBLE = /认证|密码|401|403|未授权|凭据|连接失败/;
 export function WebDavSyncPanel() {
   const { state, setDraft, handlers } = useWebDavPanel();
   const { status, draft, flow, message, testResult } = state;
+  const isCleaning = useIsRunning('imageCleanup');
   // Whoever has an account shouldn't be invited to make one, not even for a moment.
   if (!state.isRead) return null;
 
@@ -78,7 +80,7 @@ export function WebDavSyncPanel() {
             loading={state.busy}
             testing={state.testing}
             syncing={syncing}
-            cleaningImages={state.cleaningImages}
+            cleaningImages={state.cleaningImages || isCleaning}
             advancedMessage={message?.scope === 'advanced' ? message : testResult}
             handlers={handlers}
           />

@@ -1,5 +1,6 @@
 import { MB } from '../../../../common/byteSizes';
 import type { UnusedImageStats } from '../../../../common/types/sync/syncService';
+import { runLongWork } from '../../../store/longWork';
 import { confirmAction } from '../../../ui/notify/notify';
 import type { WebDavPanelModel } from './WebDavPanelModel';
 
@@ -13,10 +14,13 @@ export async function cleanUpImages(panel: WebDavPanelModel, days: number): Prom
     if (!scan.data?.orphanedCount) return panel.tell('info', '没有需要清理的未引用图片');
     if (!(await confirmDeletion(scan.data, days))) return;
 
-    const cleanup = await panel.during('cleaningImages', () => cleanupUnusedImages(days));
-    if (!cleanup.success) return panel.tell('error', cleanup.error || '清理失败');
-    const { deletedCount = 0, totalSize = 0 } = cleanup.data ?? {};
-    panel.tell('success', `已清理 ${deletedCount} 个文件，释放 ${(totalSize / MB).toFixed(2)} MB`);
+    await runLongWork('imageCleanup', async () => {
+      const cleanup = await cleanupUnusedImages(days);
+      if (!cleanup.success) return { severity: 'error', message: cleanup.error || '清理失败' };
+      const { deletedCount = 0, totalSize = 0 } = cleanup.data ?? {};
+      const message = `已清理 ${deletedCount} 个文件，释放 ${(totalSize / MB).toFixed(2)} MB`;
+      return { severity: 'success', message };
+    });
   } catch (error) {
     panel.showError(error, '清理图片失败');
   }
