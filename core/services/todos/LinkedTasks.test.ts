@@ -131,6 +131,12 @@ it('gives a restored todo the name that its line got meanwhile, and a restored v
   expect(todo()).toEqual(['买豆浆', 0]);
 });
 
+it('keeps the words of a line in a new note whose todo has another name', () => {
+  const content = line('买鲜奶');
+  id = notes.create({ content }).id;
+  expect([notes.findById(id)?.content, versions()]).toEqual([line('买牛奶'), [content]]);
+});
+
 describe('what no write has told of', () => {
   it('follows the todo, and keeps words that only the line has', async () => {
     drift(line('买牛奶和面包', 'x'));

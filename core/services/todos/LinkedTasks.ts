@@ -48,7 +48,8 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
     return refusals;
   }
 
-  noteEdited(before: string, { id, content }: NoteRecord, { tasksOf = 'user' }: TaskOptions = {}): void {
+  noteEdited(before: string, note: NoteRecord, { tasksOf = 'user' }: TaskOptions = {}): void {
+    const { id, content } = note;
     const former = readTasks(before);
     for (const [reference, lines] of readTasks(content)) {
       const todo = this.find(reference);
@@ -63,6 +64,8 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
       const isWaiting = was && isNameless(line) && !isNameless(was);
       const to = this.stateOf(changed ?? todo);
       const change = { reference, from: line, to: isWaiting ? { ...to, name: line.name } : to };
+      // Of an imported note or one from a lost draft, no other text has them.
+      if (before === '' && losesWords(change)) this.notes.keepVersion(note);
       this.writeLines([change], [id]);
     }
   }
@@ -138,10 +141,7 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
   private settleNote(id: number, isNewDay: boolean): void {
     const changes = this.findDrift(id, isNewDay);
     const note = this.notes.findByIdIncludeDeleted(id);
-    const losesWords = changes.some(
-      ({ from, to }) => from && !isNameless(from) && !to.name.includes(toTodoContent(from.name)),
-    );
-    if (note && losesWords) this.notes.keepVersion(note);
+    if (note && changes.some(losesWords)) this.notes.keepVersion(note);
     this.writeLines(changes, [id]);
   }
 
@@ -239,3 +239,7 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
 }
 
 const NO_RIGHT = '没有修改待办的权限，不能勾选连着待办的任务';
+
+function losesWords({ from, to }: TaskChange): boolean {
+  return from !== undefined && !isNameless(from) && !to.name.includes(toTodoContent(from.name));
+}
