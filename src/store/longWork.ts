@@ -20,6 +20,13 @@ const IN_CORNER: Readonly<Record<LongWorkEnding['severity'], ToastStay>> = {
   error: { place: 'corner', ms: 5000 },
 };
 
+interface Telling {
+  /** As long as the user is likely to look there. */
+  readonly inCorner?: boolean;
+  /** Whether the view that has begun it is still there, and shows the ending itself. */
+  readonly isShown?: () => boolean;
+}
+
 /** What runs in the whole program, whichever page has begun it. */
 export const longWork = createStore<LongWorkState>(() => ({ running: [], isHoldingQuit: false }));
 
@@ -36,7 +43,7 @@ export const nameWorks = (kinds: readonly LongWorkKind[]) =>
 export async function runLongWork(
   kind: LongWorkKind,
   work: () => Promise<LongWorkEnding | undefined>,
-  { inCorner = false } = {},
+  { inCorner = false, isShown = () => false }: Telling = {},
 ): Promise<void> {
   const id = crypto.randomUUID();
   const begun = performance.now();
@@ -49,7 +56,7 @@ export async function runLongWork(
     const reason = errorMessage(error) || '未知原因';
     return { severity: 'error', message: translate('longWork.failed', { work, reason }) };
   });
-  if (ending) await tellEnding(ending, inCorner && performance.now() - begun < SOON_MS);
+  if (ending && !isShown()) await tellEnding(ending, inCorner && performance.now() - begun < SOON_MS);
   longWork.setState(({ running }) => ({
     running: running.filter((_kind, index) => index !== running.indexOf(kind)),
   }));

@@ -49,18 +49,21 @@ export function useLegacyImport() {
     if (filePath === null) close();
     if (!filePath) return;
     setDialog({ open: true, progress: 25, status: '正在导入数据...' });
-    await runLongWork('dataImport', async () => {
-      try {
-        const { imported, isWhole, status } = await importFrom(filePath);
-        // What is missing stays until it has been read.
-        setDialog({ open: true, progress: 100, status, ...(isWhole && { imported }) });
-        return isShown() ? undefined : { severity: isWhole ? 'success' : 'warning', message: status };
-      } catch (error) {
-        if (!isShown()) throw error;
-        tellFailure(error);
-        return undefined;
-      }
-    });
+    await runLongWork(
+      'dataImport',
+      async () => {
+        try {
+          const { imported, isWhole, status } = await importFrom(filePath);
+          // What is missing stays until it has been read.
+          setDialog({ open: true, progress: 100, status, ...(isWhole && { imported }) });
+          return { severity: isWhole ? 'success' : 'warning', message: status };
+        } catch (error) {
+          if (isShown()) tellFailure(error);
+          throw error;
+        }
+      },
+      { isShown },
+    );
   };
   return { ...dialog, close, importLegacyData };
 }

@@ -37,25 +37,26 @@ export function useMcpServer() {
   /** Answers why it failed, if it did. */
   const install = async (): Promise<string | undefined> => {
     let failure: string | undefined;
-    await runLongWork('mcpInstall', async () => {
-      setInstallation({ percent: 0, status: '正在连接服务器...' });
-      const stopListening = findBridge()?.mcp?.onProgress((progress) =>
-        setInstallation(readProgress(progress)),
-      );
-      const answer = await mcpApi.installMCPServer();
-      stopListening?.();
-      if (answer.success) {
-        setInstallation({ percent: 100, status: '安装成功！' });
-        await check();
-      }
-      setInstallation(undefined);
-      if (isShown()) {
+    await runLongWork(
+      'mcpInstall',
+      async () => {
+        setInstallation({ percent: 0, status: '正在连接服务器...' });
+        const stopListening = findBridge()?.mcp?.onProgress((progress) =>
+          setInstallation(readProgress(progress)),
+        );
+        const answer = await mcpApi.installMCPServer();
+        stopListening?.();
+        if (answer.success) {
+          setInstallation({ percent: 100, status: '安装成功！' });
+          await check();
+        }
+        setInstallation(undefined);
         failure = answer.success ? undefined : answer.error;
-        return undefined;
-      }
-      if (answer.success) return { severity: 'success', message: 'MCP Server 安装成功' };
-      return { severity: 'error', message: `MCP Server 安装失败：${answer.error}` };
-    });
+        if (answer.success) return { severity: 'success', message: 'MCP Server 安装成功' };
+        return { severity: 'error', message: `MCP Server 安装失败：${answer.error}` };
+      },
+      { isShown },
+    );
     return failure;
   };
 

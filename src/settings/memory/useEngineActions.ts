@@ -56,13 +56,17 @@ export function useEngineActions({ setNotice, loadMemoryStatus, loadMemoryData }
     async download(modelId: string) {
       setNotice(null);
       setDownloading(true);
-      await runLongWork('memoryModel', async () => {
-        const notice = await run(mem0.downloadModel({ modelId }), (answer) => {
-          if (answer.success) return succeeded('已切换到新模型');
-          return 'cancelled' in answer ? null : failed(answer.error || '下载失败');
-        });
-        return notice && !isShown() ? { severity: notice.kind, message: notice.text } : undefined;
-      });
+      await runLongWork(
+        'memoryModel',
+        async () => {
+          const notice = await run(mem0.downloadModel({ modelId }), (answer) => {
+            if (answer.success) return succeeded('已切换到新模型');
+            return 'cancelled' in answer ? null : failed(answer.error || '下载失败');
+          });
+          return notice ? { severity: notice.kind, message: notice.text } : undefined;
+        },
+        { isShown },
+      );
       setDownloading(false);
     },
     cancelDownload: () => run(mem0.cancelDownload(), () => null),

@@ -33,15 +33,19 @@ export function useOfflineModel(form: SttSettingsForm['form'], { ready, busy }: 
   }, [form, isUnderWay]);
 
   const prepare = () =>
-    runLongWork('speechModel', async () => {
-      setAsked(true);
-      setReport({ severity: 'info', text: '正在准备离线模型…' });
-      const outcome = await prepareModel();
-      if (outcome.severity === 'success') await form.load();
-      setReport({ severity: outcome.severity, text: outcome.message });
-      setAsked(false);
-      return isShown() ? undefined : outcome;
-    });
+    runLongWork(
+      'speechModel',
+      async () => {
+        setAsked(true);
+        setReport({ severity: 'info', text: '正在准备离线模型…' });
+        const outcome = await prepareModel();
+        if (outcome.severity === 'success') await form.load();
+        setReport({ severity: outcome.severity, text: outcome.message });
+        setAsked(false);
+        return outcome;
+      },
+      { isShown },
+    );
   const isPreparing = isAsked || isUnderWay;
   return { isPreparing, report: isPreparing || report?.severity !== 'info' ? report : undefined, prepare };
 }

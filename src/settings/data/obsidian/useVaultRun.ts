@@ -27,7 +27,11 @@ export function useVaultRun(direction: Direction, request: () => Promise<Outcome
     return () => void shown.delete(direction);
   }, [direction]);
 
-  const start = () => runLongWork(WORKS[direction], () => runVault(direction, request));
+  const start = () =>
+    runLongWork(WORKS[direction], () => runVault(direction, request), {
+      // The card tells the same, with more room.
+      isShown: () => shown.has(direction),
+    });
   return { ...run, isRunning, start };
 }
 
@@ -41,8 +45,7 @@ async function runVault(
   const outcome = await request();
   stopFollowing();
   if (!outcome.success) run.setState({ error: outcome.error });
-  // The card tells the same, with more room.
-  return shown.has(direction) ? undefined : describe(direction, run.getState());
+  return describe(direction, run.getState());
 }
 
 function describe(direction: Direction, { progress, error }: VaultRun): LongWorkEnding | undefined {
