@@ -2,11 +2,20 @@ import { escapeInline } from './plainText';
 import { splitLine } from './splitLine';
 
 /**
- * Fences, code, links and what is bold, struck out or highlighted, as chats and the sources of texts show them. Signs such as in
- * "2**3**4" are none.
+ * Fences, code, links and what is bold, struck out or highlighted, as chats and the sources of texts show them, and links to what is
+ * stored here, as they are copied from a note. Signs such as in "2**3**4" are none.
  */
-const MARKDOWN =
-  /^ {0,3}(?:`{3}|~{3})|(?<![\w*~=])(\*\*|~~|==)(?![\s*~=])(?:(?!\1).)+\1(?!\w)|(?<!`)`[^`\n]+`(?!`)|\[[^[\]\n]+\]\(https?:\/\/[^\s)]*\)/m;
+const MARKDOWN = new RegExp(
+  [
+    /^ {0,3}(?:`{3}|~{3})/,
+    /(?<![\w*~=])(\*\*|~~|==)(?![\s*~=])(?:(?!\1).)+\1(?!\w)/,
+    /(?<!`)`[^`\n]+`(?!`)/,
+    /\[[^[\]\n]*\]\((?=<?(?:(?:https?|app):\/\/|\/*(?:images|audio|attachments)\/))(?:<[^<>\n]*>|[^\s()]*[()])/,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+  'm',
+);
 
 /**
  * Words of a page as a note shows them again, such as `2*3*4`. Formulas and wiki links count as such, as in the rich-text

@@ -1,3 +1,4 @@
+import { changeAroundAddresses } from './bareAddresses';
 import type { ParseBlocks } from './createBlockParser';
 import { escapeWords, holdsMarkdown } from './escapeWords';
 import type { ProtectCodeAndMath } from './protectCodeAndMath';
@@ -27,7 +28,7 @@ export class TypedText {
    * and signs such as `2*3*4`. Lists, code, formulas and words between marks are Markdown there, too.
    */
   readonly toMarkdown = (text: string): string => {
-    const write = (words: string) => (holdsMarkdown(words) ? escapeBackslashes(words) : escapeWords(words));
+    const write = (words: string) => (holdsMarkdown(words) ? escapeBesideMarks(words) : escapeWords(words));
     return this.tools.protect(this.keepIndents(text), write).replaceAll(BLANK, '&nbsp;');
   };
 
@@ -53,11 +54,16 @@ export class TypedText {
     const keep = (line: string, index: number) =>
       inBlocks.has(index)
         ? line
-        : line.replace(/^[ \t]{2,}(?=\S)/, (blanks) => BLANK.repeat(blanks.replaceAll('\t', '    ').length));
+        : line.replace(/^(?:\t| {2})[ \t]*(?=\S)/, (blanks) =>
+            BLANK.repeat(blanks.replaceAll('\t', '    ').length),
+          );
     return text.split('\n').map(keep).join('\n');
   }
 }
 
-function escapeBackslashes(text: string): string {
-  return text.replace(/\\(?=[!-/:-@[-`{-~]|$)/gm, '\\\\');
+/** What is no mark in Markdown either: backslashes, and stars between numbers. */
+function escapeBesideMarks(text: string): string {
+  return changeAroundAddresses(text, (part) =>
+    part.replace(/\\(?=[!-/:-@[-`{-~]|$)|(?<=\d)\*(?=\d)/gm, '\\$&'),
+  );
 }

@@ -15,7 +15,7 @@ it.each([
 
 it.each([
   ['李雷 <lilei@corp.cn> 2*3*4', '', '李雷 \\<lilei@corp.cn> 2\\*3\\*4'],
-  ['[会议](app://note/a) 带 2*3', '[会议](app://note/a)', '[会议](app://note/a) 带 2*3'],
+  ['[会议](app://note/a) 带 2*3', '[会议](app://note/a)', '[会议](app://note/a) 带 2\\*3'],
 ])('reads %j, where the todo said %j', (text, present, description) => {
   expect(descriptions.read(text, present)).toBe(description);
 });

@@ -7,13 +7,19 @@ it.each([
   ['李雷 <lilei@corp.cn> 2*3*4', '李雷 \\<lilei@corp.cn> 2\\*3\\*4'],
   ['$x_1*y*z$ `a*b*c` 5*6*7', '$x_1*y*z$ `a*b*c` 5\\*6\\*7'],
   ['- a\n    - b\n* c', '- a\n    - b\n* c'],
-  ['**急** #工作 \\\\pc\\x [[计划]]', '**急** #工作 \\\\\\pc\\x [[计划]]'],
+  ['**急** #工作 \\\\pc\\x 2*3*4 [[计划]]', '**急** #工作 \\\\\\pc\\x 2\\*3\\*4 [[计划]]'],
+  ['[会议](<app://note/a>)', '[会议](<app://note/a>)'],
+  ['见 ![](images/a.png)', '见 ![](images/a.png)'],
   ['```\n    a\\*b\n```', '```\n    a\\*b\n```'],
 ])('stores %j so that the note reads the same', (typed, markdown) => {
   expect(typedToMarkdown(typed)).toBe(markdown);
   const { text, write } = markdownToTyped(markdown);
   expect(text).toBe(typed);
   expect(write(`${typed} 2*3*4`)).toBe(typedToMarkdown(`${typed} 2*3*4`));
+});
+
+it('makes no code of paragraphs that begin with a tab', () => {
+  expect(typedToMarkdown('通知\n\n\t各位')).toBe('通知\n\n&nbsp;&nbsp;&nbsp;&nbsp;各位');
 });
 
 it('shows as Markdown what nobody can have typed', () => {
