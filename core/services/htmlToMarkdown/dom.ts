@@ -5,6 +5,7 @@ export interface HtmlNode {
   readonly parentNode: HtmlElement | null;
   readonly isConnected: boolean;
   readonly previousSibling: HtmlNode | null;
+  readonly nextSibling: HtmlNode | null;
   readonly childNodes: ArrayLike<HtmlNode>;
 }
 

@@ -1,5 +1,6 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import type { Root } from './parts';
+import { removeSwitches } from './switches';
 
 const LAZY_SOURCES = [
   'data-src',
@@ -25,8 +26,9 @@ export function settleAddresses(root: Root, base: string): void {
   }
 }
 
-/** What the user has ticked in a live page stands in no attribute. */
+/** What the user has ticked in a live page stands in no attribute. What opens its menus is no choice. */
 export function settleChoices(root: Root): void {
+  removeSwitches(root);
   for (const choice of Array.from(root.querySelectorAll('input'))) {
     if (!('checked' in choice)) continue;
     if (choice.checked) choice.setAttribute('checked', '');

@@ -21,6 +21,23 @@ it.each([
     '- [x] a\n- [ ] b',
   ],
   ['<input type="checkbox" checked>同意 <input type="checkbox">不同意', '☒同意 ☐不同意'],
+  // The switches of menus and tabs, as themes of documentation have them.
+  [
+    '<input type="checkbox" id="a"><input type="checkbox" id="b"><label for="a"></label><div><p>x</p></div>',
+    'x',
+  ],
+  [
+    '<nav><ul><li><input type="checkbox" id="a"><label for="a">x</label></ul></nav><ul><li><a>y</a><input type="checkbox" id="b"><label for="b"><i class="visually-hidden"></i></label><ul><li>z</ul></ul>',
+    '- x\n\n- y\n  - z',
+  ],
+  [
+    '<div><input type="radio" id="a" checked><input type="radio" id="b"><div><label for="a">x</label><label for="b">y</label></div></div>',
+    'xy',
+  ],
+  [
+    '<ul><li><label><input type="checkbox"><i></i></label><div><p>a</p><p>b</p></div><li><input type="checkbox"></ul><table><tr><td>c<td><input type="checkbox"></table>',
+    '- [ ] a\n\n  b\n- [ ]\n\n| c | ☐ |\n| --- | --- |',
+  ],
   [
     '<form role="search"><input value="x"></form><form><p>登录</p><input value="x"><input type="password"></form><p>其余的文字',
     '其余的文字',

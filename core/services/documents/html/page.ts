@@ -5,7 +5,7 @@ import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdin
 import { restoreLists } from '../../../../common/markdown/wordLists';
 import { extractArticle } from '../../clipper/page/extractArticle';
 import { removeServiceForms } from '../../clipper/page/forms';
-import { loadLazyImages } from '../../clipper/page/settlePage';
+import { loadLazyImages, settleChoices } from '../../clipper/page/settlePage';
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
 
 const REMOVE = 'script, style, noscript, template, iframe, object, embed, link, meta, button, canvas';
@@ -31,7 +31,10 @@ export async function readPage(html: string, preferArticle: boolean): Promise<Pa
   const readText = (selector: string) => document.querySelector(selector)?.textContent?.trim();
   const title = readText('title') || readText('h1') || '';
   const isWebPage = preferArticle && !isDocument(html);
-  if (isWebPage) removeServiceForms(document);
+  if (isWebPage) {
+    removeServiceForms(document);
+    settleChoices(document);
+  }
   const root = readBody(document);
   return { title, root: isWebPage ? await narrowDown(root, html) : root };
 }
