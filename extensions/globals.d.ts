@@ -4,6 +4,7 @@
 declare const articles: {
   settleAddresses(root: ParentNode, base: string): void;
   settleChoices(root: ParentNode): void;
+  showAnswers(root: ParentNode): void;
   toAbsolute(address: string, base: string): string;
   extractArticle(page: Document, Extractor: typeof Readability): ReturnType<Reader['parse']>;
 };

@@ -30,6 +30,7 @@ export function readPage(kind) {
     holder.append(part);
     articles.settleAddresses(holder, document.baseURI);
     articles.settleChoices(holder);
+    articles.showAnswers(holder);
     return holder.innerHTML;
   };
 

@@ -2,11 +2,12 @@ import { findCodeSource } from '../../../common/markdown/codeSource';
 import { fenceCode } from '../../../common/markdown/fenceCode';
 import { readField } from '../../../common/markdown/formFields';
 import { escapeInline } from '../../../common/markdown/plainText';
+import { isQuestion } from '../clipper/page/answers';
 import { holdsArticle, isServiceForm } from '../clipper/page/forms';
 import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
 import { writeRaised } from './inlineRules';
 
-const DROPPED = ['script', 'style', 'noscript', 'iframe', 'button', 'svg'];
+const DROPPED = ['script', 'style', 'noscript', 'iframe', 'svg'];
 
 const CHOICES = 'input[type="checkbox"], input[type="radio"]';
 const LINE_NUMBERS = '.hljs-ln-numbers, .pre-numbering, .code-snippet__line-index';
@@ -20,6 +21,7 @@ export const FIELD_RULE: Rule = {
 
 export const BLOCK_RULES: readonly Rule[] = [
   { tags: DROPPED, write: () => '' },
+  { tags: ['button'], write: (content, button) => (isQuestion(button) ? content : '') },
   CODE_RULE,
   ITEM_RULE,
   FIELD_RULE,
@@ -40,7 +42,8 @@ function readCode(node: HtmlNode): string {
   const name = node.nodeName.toLowerCase();
   if (name === '#text') return node.textContent ?? '';
   if (name === 'br') return '\n';
-  if (DROPPED.includes(name) || (isElement(node) && node.matches(LINE_NUMBERS))) return '';
+  if (name === 'button' || DROPPED.includes(name) || (isElement(node) && node.matches(LINE_NUMBERS)))
+    return '';
   const text = Array.from(node.childNodes, readCode).join('');
   if (name === 'sup' && isElement(node)) return writeRaised(text, node);
   const isLine = ['div', 'p', 'li', 'tr'].includes(name) || (name === 'code' && isOneOfSeveral(node));

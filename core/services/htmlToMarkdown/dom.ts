@@ -13,6 +13,7 @@ export interface HtmlElement extends HtmlNode {
   readonly innerHTML: string;
   readonly children: ArrayLike<HtmlElement>;
   readonly previousElementSibling: HtmlElement | null;
+  readonly nextElementSibling: HtmlElement | null;
   getAttribute(name: string): string | null;
   hasAttribute(name: string): boolean;
   setAttribute(name: string, value: string): void;

@@ -28,6 +28,7 @@ it.each([
   ['<pre>输入 <code>ls</code> 回车</pre>', '```\n输入 ls 回车\n```'],
   ['<p>&lt;img src=x&gt; &amp;lt; $A $B a==b</p>', '\\<img src=x> \\&lt; \\$A \\$B a\\==b'],
   ['<p>a</p><script>x</script><form>y</form><svg><text>z</text></svg><a id="x"></a>', 'a'],
+  ['<h3><button>问题</button></h3><h3>标题<button>复制</button></h3>', '### 问题\n\n### 标题'],
   ['<a href="../a b(1)">x</a>', '[x](https://example.com/a%20b%281%29)'],
   ['<img src="p.png" alt="[图]" title="t">', '![图](https://example.com/docs/p.png "t")'],
   ['<pre><code class="language-js">a<br>```<button>复制</button></code></pre>', '````js\na\n```\n````'],

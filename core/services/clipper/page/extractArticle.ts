@@ -1,6 +1,7 @@
 import type { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
+import { showAnswers } from './answers';
 import { FIELDS, holdsArticle, isTest, removeServiceForms } from './forms';
 import { HIDDEN, type Root, unwrap } from './parts';
 import { settleChoices } from './settlePage';
@@ -26,6 +27,7 @@ export function extractArticle(
   fields = CHOICES,
 ) {
   settleChoices(document);
+  showAnswers(document);
   removeServiceForms(document);
   flattenSections(document);
   showFormulas(document);

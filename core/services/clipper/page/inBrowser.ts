@@ -1,3 +1,4 @@
 // What the browser extension uses of this folder, and gets as one file.
+export { showAnswers } from './answers';
 export { extractArticle } from './extractArticle';
 export { settleAddresses, settleChoices, toAbsolute } from './settlePage';

@@ -121,3 +121,18 @@ it.each([
   );
   expect(page?.markdown).toBe(`## 通知\n\n3月2日\n\n${TEXT}`);
 });
+
+it.each([
+  [
+    '<h3 class="accordion-header"><button aria-controls="a#">问题 <i aria-hidden="true">+</i></button></h3>',
+    'id="a#" hidden',
+  ],
+  ['<h3><span><button>问题</button></span></h3>', 'aria-hidden="true"'],
+  ['<h3><a aria-controls="b">问题</a></h3><p></p>', 'id="b" style="display: none"'],
+  ['<h3>问题 <button>编辑</button></h3>', ''],
+])('shows the questions and answers that %s folds', async (question, folded) => {
+  const page = await read(
+    `<h2>常见问题</h2><div>${question}<div ${folded}><p>${TEXT}</p></div></div><p>${TEXT}</p>`,
+  );
+  expect(page?.markdown).toBe(`## 常见问题\n\n### 问题\n\n${TEXT}\n\n${TEXT}`);
+});

@@ -3,6 +3,7 @@ import { readField } from '../../../../common/markdown/formFields';
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
 import { restoreLists } from '../../../../common/markdown/wordLists';
+import { showAnswers } from '../../clipper/page/answers';
 import { extractArticle } from '../../clipper/page/extractArticle';
 import { removeServiceForms } from '../../clipper/page/forms';
 import { loadLazyImages, settleChoices } from '../../clipper/page/settlePage';
@@ -68,6 +69,7 @@ async function parse(html: string): Promise<HtmlDocument> {
   const options = { virtualConsole: new VirtualConsole() };
   const { document } = new JSDOM(addEndTags(html), options).window;
   loadLazyImages(document);
+  showAnswers(document);
   return document;
 }
 

@@ -1,0 +1,44 @@
+import type { HtmlElement } from '../../htmlToMarkdown/dom';
+import { type Root, unwrap } from './parts';
+
+const QUESTIONS = ':is(h1, h2, h3, h4, h5, h6, dt) :is(button, [aria-controls])';
+const HEADING = /^(?:H[1-6]|DT)$/;
+
+/** Lists of questions fold their answers, and each question is a button. Here both become text like any other. */
+export function showAnswers(root: Root): void {
+  for (const question of Array.from(root.querySelectorAll(QUESTIONS))) {
+    const heading = findHeading(question);
+    if (!heading) continue;
+    const answer = findControlled(root, question) ?? heading.nextElementSibling;
+    if (answer && !answer.matches('nav, [role="menu"]')) unfold(answer);
+    // Signs such as "+".
+    for (const sign of Array.from(question.querySelectorAll('[aria-hidden="true"]'))) sign.remove();
+    if (question.nodeName === 'BUTTON') unwrap(question);
+    heading.removeAttribute('class'); // one such as "accordion-header" has the extractor drop it
+  }
+}
+
+/** Whether a button is the whole of a heading. One beside other words copies a link or edits the text. */
+export function isQuestion(button: HtmlElement): boolean {
+  return findHeading(button) !== null;
+}
+
+function findHeading(button: HtmlElement): HtmlElement | null {
+  const words = button.textContent?.trim();
+  let around = button.parentNode;
+  while (words && around?.textContent?.trim() === words) {
+    if (HEADING.test(around.nodeName)) return around;
+    around = around.parentNode;
+  }
+  return null;
+}
+
+function findControlled(root: Root, question: HtmlElement): HtmlElement | null | undefined {
+  const id = question.getAttribute('aria-controls') ?? '';
+  return root.querySelector(`[id="${id.replace(/["\\]/g, '\\$&')}"]`);
+}
+
+function unfold(answer: HtmlElement): void {
+  for (const name of ['hidden', 'aria-hidden']) answer.removeAttribute(name);
+  if (/display:\s*none/i.test(answer.getAttribute('style') ?? '')) answer.removeAttribute('style');
+}
