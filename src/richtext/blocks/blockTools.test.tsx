@@ -38,3 +38,13 @@ it.each([
   act(() => void editor.commands.undo());
   expect(handle.getMarkdown().trim()).toBe(content);
 });
+
+it.each([
+  ['```', '```\n```'],
+  ['$', '$x$'],
+])('with %j keeps a selected picture', (marker, inserted) => {
+  const { editor, handle } = renderEditor('![图](a.png)\n\n尾');
+  act(() => void editor.commands.setNodeSelection(0));
+  act(() => void applyFormatAction(editor, marker, '', 'x'));
+  expect(handle.getMarkdown()).toBe(`![图](a.png)\n\n${inserted}\n\n尾`);
+});

@@ -31,6 +31,8 @@ function setCode(
   setLines: (lines: ChainedCommands) => ChainedCommands,
 ): boolean {
   const { codeBlock } = state.schema.nodes;
+  // A picture that one has looked at is no code.
+  if (dispatch && tr.selection instanceof NodeSelection && tr.selection.node.isAtom) leaveSelectedBlock(tr);
   const several = codeBlock && findSeveralBlocks(tr.selection, codeBlock);
   if (several) {
     if (dispatch) joinAsCode(tr, codeBlock, attributes);
