@@ -15,6 +15,10 @@ export const tooLarge = () => new ClipError('TOO_LARGE', '剪藏内容过大');
 
 const MOST_CHARS = 2 * 1024 * 1024;
 
+const PICTURE_DATA = /\(data:image\/[^()\s]*/g;
+
+/** Pictures that a page carries in itself don't count: they become files. */
 export function checkLength(markdown: string): void {
-  if (markdown.length > MOST_CHARS) throw tooLarge();
+  if (markdown.length <= MOST_CHARS) return;
+  if (markdown.replace(PICTURE_DATA, '').length > MOST_CHARS) throw tooLarge();
 }

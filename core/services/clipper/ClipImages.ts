@@ -1,10 +1,15 @@
+import { LEFT_OUT } from '../documents/textUtils/images';
 import type { ImageService } from '../images/ImageService';
+import { storeInlineImages } from '../transfer/importers/obsidian/storeInlineImages';
+import { changeOutsideCode } from '../transfer/outsideCode';
 import { LocalAddress } from './download';
 import { downloadPicture } from './downloadPicture';
 
 const MAX_IMAGES = 100;
 const DOWNLOADS_AT_ONCE = 4;
 
+/** One that can't be stored, since it is damaged or of an odd type. */
+const INLINE_IMAGE = /!\[[^[\]\n]{0,1000}\]\(data:[^()]*\)/g;
 /** Text and address, each with one level of its own brackets. The lengths keep hostile text from taking minutes. */
 const IMAGE =
   /!\[((?:\\.|[^[\]\\]|\[[^[\]]*\]){0,500})\]\((https?:\/\/(?:\\\S|[^\s()\\]|\([^\s()]*\)){1,4000})(?:\s+"(?:\\.|[^"\\]){0,1000}")?\)/;
@@ -16,6 +21,23 @@ const IMAGE_OR_TEXT = new RegExp(`${IMAGE.source}|${TEXT.source}`, 'gim');
 /** Copies the pictures of a clip: pages vanish, and many hosts show their pictures nowhere else. */
 export class ClipImages {
   constructor(private readonly images: Pick<ImageService, 'saveImage'>) {}
+
+  /** Those that the text carries in itself become files in any case, since nobody could write beside their data. */
+  async storeImages(markdown: string, pageUrl: string, isDownloading: boolean) {
+    let lost = 0;
+    const leaveOut = () => {
+      lost++;
+      return LEFT_OUT;
+    };
+    const text = markdown.includes('](data:')
+      ? await changeOutsideCode(await storeInlineImages(markdown, this.images), (visible) =>
+          visible.replace(INLINE_IMAGE, leaveOut),
+        )
+      : markdown;
+    if (!isDownloading) return { markdown: text, localized: 0, total: lost };
+    const images = await this.localizeImages(text, pageUrl);
+    return { ...images, total: images.total + lost };
+  }
 
   /** Pictures that cannot be had keep their address, unless a note may not ask it either. */
   async localizeImages(markdown: string, pageUrl: string) {

@@ -170,6 +170,22 @@ it('asks nothing of this computer for a page from elsewhere', async () => {
   ]);
 });
 
+it('stores the pictures that a page has in its own text, however large, and marks those that it cannot', async () => {
+  const { clips, notes } = setUp();
+  const picture = (type: string, data: string) => `<img alt="图" src="data:image/${type},${data}">`;
+  const large = picture('png;base64', 'iVBORw0KGgo'.padEnd(3 << 20, 'A'));
+  const avif = picture('avif;base64', Buffer.from('\0\0\0\x1cftypavif').toString('base64'));
+  const drawn = picture(
+    'svg+xml;utf8',
+    "<svg xmlns='http://www.w3.org/2000/svg'><g fill='rgb(1,2,3)'/></svg>",
+  );
+  const html = `${large}${avif}${drawn}${picture('x-odd', 'a')}<p>${TEXT}</p>`;
+  const saved = await clips.saveClip({ url: site, html }, { localizeImages: false });
+  expect(saved).toMatchObject({ images: { localized: 0, total: 1 } });
+  const stored = ['png', 'avif', 'svg'].map((type) => `![图](images/picture.${type})`).join('');
+  expect(notes.findById(saved.noteId)?.content).toContain(`\n\n${stored}［图片］\n\n${TEXT}`);
+});
+
 it('leaves alone what only looks like a picture', async () => {
   const { clips, notes } = setUp();
   const picture = `![a](${site}/1.png)`;

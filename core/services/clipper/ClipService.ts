@@ -88,9 +88,9 @@ export class ClipService {
     checkLength(clip.markdown);
 
     const { markdown, ...images } =
-      kind !== 'bookmark' && options.localizeImages
-        ? await this.images.localizeImages(clip.markdown, url)
-        : { markdown: clip.markdown, localized: 0, total: 0 };
+      kind === 'bookmark'
+        ? { markdown: clip.markdown, localized: 0, total: 0 }
+        : await this.images.storeImages(clip.markdown, url, options.localizeImages);
     const cover = kind === 'bookmark' ? await this.takeCover(clip, options) : '';
     const title = startOfText(clip.title.trim(), LONGEST_TITLE) || urlKey;
     const tags = mergeTags(clip.replacesDefaultTags ? [] : options.defaultTags, clip.tags);

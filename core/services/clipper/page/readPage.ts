@@ -1,3 +1,4 @@
+import { HeldImages } from '../../documents/html/HeldImages';
 import { htmlToMarkdown } from '../../htmlToMarkdown';
 import { type PageFacts, parseHtml } from './parseHtml';
 
@@ -11,7 +12,13 @@ export interface PageTask {
 export type PageContent = Partial<PageFacts & { readonly markdown: string }>;
 
 /** Null when an article is wanted and the page has none. */
-export async function readPage({ job, html, url }: PageTask): Promise<PageContent | null> {
+export async function readPage({ html, ...task }: PageTask): Promise<PageContent | null> {
+  const held = new HeldImages();
+  const content = await readHeldPage({ ...task, html: held.hold(html) });
+  return content?.markdown ? { ...content, markdown: held.release(content.markdown) } : content;
+}
+
+async function readHeldPage({ job, html, url }: PageTask): Promise<PageContent | null> {
   if (job === 'fragment') return { markdown: htmlToMarkdown(html, url) };
   const { contentHtml, ...facts } = await parseHtml(html, url);
   if (job === 'bookmark') return { ...facts, byline: '' };

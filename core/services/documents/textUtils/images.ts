@@ -21,7 +21,7 @@ export function mimeOfName(name: string): string | null {
 }
 
 /** Stands where an image was left out: without it, "已知 x，求 y 的值" would lose its formulas and still look whole. */
-const LEFT_OUT = '［图片］';
+export const LEFT_OUT = '［图片］';
 
 /** Bounds the images that one document carries inside its Markdown, and counts those that it has lost. */
 export class ImageBudget {

@@ -1,6 +1,6 @@
 import { errorMessage } from '../../../../../common/errorMessage';
 import type { ImageService } from '../../../images/ImageService';
-import { findExtension } from '../../../images/imageTypes';
+import { findExtension, recognisePicture } from '../../../images/imageTypes';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 
 /** The target of a picture: its type, what tells of its encoding, and the data. */
@@ -17,12 +17,12 @@ export async function storeInlineImages(
   for (const [url, type = '', encoding = '', data = ''] of await findOutsideCode(text, (visible) => [
     ...visible.matchAll(DATA_IMAGE),
   ])) {
-    const extension = findExtension(type);
-    if (!extension || paths.has(url)) continue;
+    if (paths.has(url)) continue;
     try {
       const isBase64 = /;base64$/i.test(encoding);
       const bytes = isBase64 ? Buffer.from(data, 'base64') : Buffer.from(decodeURIComponent(data));
-      paths.set(url, await images.saveImage(bytes, `picture${extension}`));
+      const extension = findExtension(type) ?? recognisePicture(bytes);
+      if (extension) paths.set(url, await images.saveImage(bytes, `picture${extension}`));
     } catch (error) {
       console.warn('保存内嵌图片失败:', errorMessage(error)); // It stays in the text.
     }
