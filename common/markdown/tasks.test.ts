@@ -36,7 +36,7 @@ it('links open tasks to new todos and touches nothing else', async () => {
   expect(markdown).toBe(
     LIST.replace('buy milk', () => '[buy milk](app://todo/abc)').replace(
       'pay $& now',
-      () => '[pay $& now](app://todo/7)',
+      () => '[pay \\$& now](app://todo/7)',
     ),
   );
 });
@@ -50,6 +50,15 @@ it('makes plain tasks of those in a copy', () => {
       .replace(`[x] ${milk}`, '[x] oat \\*milk\\*')
       .replace(`\n\n${milk}`, '\n\n- [ ] oat \\*milk\\*'),
   );
+});
+
+it.each([
+  ['2*3*4 `a` **b** ~~c~~ $d$ ==e== <b> &amp; {f} \\* [g]', undefined],
+  ['买 牛奶 2*3', '**买** ==*牛奶*== 2\\*3'],
+  ['2 * 3 * 4 **', '2 * 3 * 4 **'],
+])('reads the name of a linked task as it is shown: %s', (name, label) => {
+  const link = label ? `[${label}](app://todo/t)` : todoReferenceMarkdown(name, 't');
+  expect(parseTaskLines(`- [ ] ${link}`).tasks[0]).toMatchObject({ text: name, reference: 't' });
 });
 
 it('writes and reads references to todos', () => {

@@ -28,6 +28,8 @@ export interface CreatedTodo {
 const TASK = /^([ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[)([ xX])(\][ \t]+)(.*)$/s;
 /** Also inside a quote. */
 const BOX = /^([ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[[ xX]\][ \t]+)(.*)$/s;
+/** An escaped sign, or words with a format, which a linked task shows without. */
+const FORMATTED = /\\(.)|(\*\*|~~|==|\+\+|[*`])(?=\S)((?:\\.|(?!\2)[^\\])+)(?<=\S)\2/gs;
 const LINK = /^\[((?:\\.|[^\\[\]])*)\]\((?:<([^<>]*)>|([^<>()]*))\)\s*$/s;
 
 /** Finds the checklist items of a text. Those inside fenced code are none. */
@@ -60,20 +62,22 @@ export function countUnlinkedTasks(markdown: string): number {
 
 /**
  * Makes a todo of each open task that has none, one after the other, and links the task to it. When one can't be created,
- * the whole call fails and the todos made before it remain.
+ * the whole call fails and the todos made before it remain. `toName` answers what a task is called without its formats.
  */
 export async function linkTasksToTodos(
   markdown: string,
-  createTodo: (text: string) => Promise<CreatedTodo | null | undefined>,
+  createTodo: (name: string) => Promise<CreatedTodo | null | undefined>,
+  toName = (text: string) => text,
 ): Promise<{ readonly markdown: string; readonly created: number }> {
   const { lines, tasks } = parseTaskLines(markdown);
   const linked = [...lines];
   let created = 0;
   for (const { index, prefix, suffix, text } of tasks.filter(isUnlinked)) {
-    const todo = await createTodo(text);
+    const name = toName(text);
+    const todo = await createTodo(name);
     const id = todo?.sync_id || todo?.id;
     if (!id) continue;
-    linked[index] = `${prefix} ${suffix}${todoReferenceMarkdown(text, id)}`;
+    linked[index] = `${prefix} ${suffix}${todoReferenceMarkdown(name, id)}`;
     created += 1;
   }
   return { markdown: linked.join('\n'), created };
@@ -103,8 +107,12 @@ function parseTaskLine(line: string, index: number): TaskLine | undefined {
   if (!match) return undefined;
   const [, prefix = '', mark, suffix = '', rest = ''] = match;
   const { label, reference } = readLink(rest);
-  const text = reference ? label.replace(/\\(.)/gs, '$1') : rest.trim();
+  const text = reference ? readWords(label) : rest.trim();
   return { index, prefix, checked: mark !== ' ', suffix, text, reference };
+}
+
+function readWords(label: string): string {
+  return label.replace(FORMATTED, (_, sign?: string, _mark?: string, words = '') => sign ?? readWords(words));
 }
 
 /** Of a link to a todo. The label reads as it does in a text. */

@@ -25,12 +25,8 @@ export function writeEmbed(embed: Node): string {
   return `[${writeLabel(embedLabel(embed))}](app://${kind}/${encodeReference(textAttribute(embed, 'reference'))})`;
 }
 
-/** Other readers of task lines take a backslash off any character, and know no entities. */
 export function writeTodoLink(item: Node): string {
-  const link = todoReferenceMarkdown(taskItemText(item), textAttribute(item, 'todoRef'));
-  const labelEnd = link.lastIndexOf('](');
-  const markup = /[*`$]|<(?=\S)|&(?=#?\w+;)|([~=+])(?=\1)|\b_|_\b|\{/g;
-  return link.slice(0, labelEnd).replace(markup, '\\$&') + link.slice(labelEnd);
+  return todoReferenceMarkdown(taskItemText(item), textAttribute(item, 'todoRef'));
 }
 
 export function writeCodeBlock(block: Node): string {
