@@ -93,6 +93,21 @@ it('waits for long work as the program that it was, and saves what was typed mea
   expect(flush).toHaveBeenCalledTimes(2);
 });
 
+it.each(['before', 'during'])(
+  'cuts the work off %s the question once the system waits for the end',
+  async (from) => {
+    const { program, longWork } = prepare();
+    longWork.begin('vaultImport');
+    if (from === 'during') {
+      program.quit();
+      await expect.poll(() => longWork.state.isHoldingQuit).toBe(true);
+    }
+    program.emit('end-awaited');
+    program.quit();
+    await expect.poll(() => program.quits).toBe(1);
+  },
+);
+
 it.each<
   readonly [string, (work: { longWork: LongWork; end: ReturnType<LongWork['begin']> }) => void, number]
 >([

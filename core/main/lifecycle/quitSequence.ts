@@ -36,7 +36,7 @@ export function installQuitSequence(shell: Shell, steps: QuitSteps): void {
     program.isQuiting = false;
     steps.cancelQuitting();
     try {
-      await longWork.finish();
+      await longWork.finish(awaited.signal);
     } finally {
       isWorkAwaited = false;
       program.isQuiting = true;

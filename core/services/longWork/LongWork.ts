@@ -83,22 +83,28 @@ export class LongWork {
 
   /**
    * For the end of the program: waits for what runs, unless the user says that it may be cut off. Fails when they would rather
-   * go on, or have to read of a problem.
+   * go on, or have to read of a problem. Once the system waits for that end, nobody is there to answer, and it waits no longer.
    */
-  async finish(): Promise<void> {
+  async finish(awaited: AbortSignal): Promise<void> {
     if (!this.isRunning) return;
     const { patienceMs = 1000 } = this.surroundings;
+    const cutOff = async () => {
+      if (!awaited.aborted) await once(awaited, 'abort');
+      await sleep(patienceMs);
+      return true;
+    };
     const ending = Promise.race([
       once(this.events, 'decided').then(([mayQuit]) => mayQuit === true),
       once(this.events, 'idle').then(() => true),
+      cutOff(),
     ]);
-    if ((await Promise.race([ending, sleep(patienceMs)])) === undefined) {
+    if ((await Promise.race([ending, sleep(patienceMs)])) === undefined && !awaited.aborted) {
       this.holdQuit(true);
       this.remind();
     }
     const mayQuit = await ending;
     this.holdQuit(false);
-    if (!mayQuit) throw goesOnEditing();
+    if (!mayQuit && !awaited.aborted) throw goesOnEditing();
   }
 
   /** Brings the question forward that stands while the end of the program waits. */
