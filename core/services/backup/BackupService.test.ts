@@ -350,7 +350,9 @@ describe('a restore', () => {
       'snapshot.db',
       'startup-debug.log',
     ];
-    expect(readdirSync(pages.folder, { recursive: true }).sort()).toEqual(written);
+    // The first restore of a process also stores the device's id, which stands beside the data.
+    const found = readdirSync(pages.folder, { recursive: true }).filter((name) => name !== 'device-id.txt');
+    expect(found.sort()).toEqual(written);
   });
 
   const packDatabase = async (bytes: string | Buffer) => pack({ 'zezar.db': bytes });
