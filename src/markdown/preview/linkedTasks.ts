@@ -1,6 +1,6 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { findTodoByRef } from '../../store/todos/todoCache';
-import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
+import { isRepeatNotStarted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
 
 /** The item's own, not one of a task inside it. In lists with blank lines it stands in the paragraph. */
 const OWN_CHECKBOX =
@@ -15,7 +15,7 @@ export function showTodoState(task: HTMLElement, todos: readonly TodoRecord[]): 
   const todo = findTodoByRef(todos, task.dataset.todoRef ?? '');
   const checkbox = task.querySelector<HTMLInputElement>(OWN_CHECKBOX);
   if (!todo || !checkbox) return;
-  const isDone = isTodoCompleted(todo);
+  const isDone = isTodoDoneOnDay(todo, new Date());
   checkbox.checked = isDone;
   // Only the attribute gets into an exported file.
   checkbox.defaultChecked = isDone;

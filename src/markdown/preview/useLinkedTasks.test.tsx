@@ -1,5 +1,6 @@
 import { fireEvent, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { localDay } from '../../../common/dueDay';
 import { todoRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
 import { useTodoCacheStore } from '../../store/todos/todoCache';
@@ -17,7 +18,12 @@ function startCore() {
       data: [
         ...[1, 2].map((id) => todoRecord({ id, sync_id: `t${id}`, is_completed: done.has(id) ? 1 : 0 })),
         parent,
-        todoRecord({ id: 4, sync_id: 'later', repeat_type: 'daily', due_date: '2999-01-01' }),
+        ...[4, 5].map((id) => ({
+          ...todoRecord({ id, sync_id: id === 4 ? 'later' : 'today' }),
+          repeat_type: 'daily' as const,
+          due_date: '2999-01-01' as const,
+          completions: JSON.stringify(id === 4 ? [] : [localDay(new Date())]),
+        })),
       ],
     }),
     'todo:getSubtasks': (id) => ({ success: true, data: id === 'parent' ? [todoRecord({ id: 9 })] : [] }),
@@ -32,11 +38,13 @@ const task = (ref: string) => `- [ ] [x](app://todo/${ref})\n`;
 
 it.each(['', '\n'])('shows and changes the state of linked todos', async (blankLine) => {
   const core = startCore();
-  const { find } = renderPreview(['t1', 't2', 'later'].map(task).join(blankLine));
+  const { find } = renderPreview(['t1', 't2', 'later', 'today'].map(task).join(blankLine));
   const box = (ref: string) => find<HTMLInputElement>(`[data-todo-ref="${ref}"] input`);
   await waitFor(() => expect(box('t1').checked).toBe(true));
   expect(find('[data-todo-ref="t1"]').dataset.checked).toBe('true');
   expect([box('t2').checked, box('t2').disabled, box('later').disabled]).toEqual([false, false, true]);
+  // Today's tick can be taken back.
+  expect([box('today').checked, box('today').disabled]).toEqual([true, false]);
 
   fireEvent.click(box('t2'));
   await waitFor(() => expect(find('[data-todo-ref="t2"]').dataset.checked).toBe('true'));

@@ -1,8 +1,8 @@
 import { findTodoByRef, useTodoCacheStore } from '../../store/todos/todoCache';
-import { isTodoCompleted } from '../../utils/todos/todoDates';
+import { isTodoDoneOnDay } from '../../utils/todos/todoDates';
 
 /** Nothing while the todo isn't known. */
 export function isTodoDone(reference: string): boolean | undefined {
   const todo = findTodoByRef(useTodoCacheStore.getState().todos, reference);
-  return todo && isTodoCompleted(todo);
+  return todo && isTodoDoneOnDay(todo, new Date());
 }

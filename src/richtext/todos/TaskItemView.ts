@@ -116,8 +116,11 @@ export class TaskItemView implements NodeView {
     dom.classList.toggle('is-linked', this.reference !== '');
     dom.classList.toggle('is-missing', isMissing);
     if (box && !this.isBusy) {
-      box.checked = this.node.attrs.checked ?? isTodoDoneOnDay(todo, new Date());
-      box.disabled = todo !== undefined && (!this.editor.options.editable || isRepeatNotStarted(todo));
+      const isDoneToday = isTodoDoneOnDay(todo, new Date());
+      box.checked = this.node.attrs.checked ?? isDoneToday;
+      // The tick of today can be taken back.
+      const isLocked = !this.editor.options.editable || (!isDoneToday && todo && isRepeatNotStarted(todo));
+      box.disabled = todo !== undefined && Boolean(isLocked);
       dom.dataset.checked = String(box.checked);
     }
     const button = todo ? makeBadge(todo) : isMissing ? makeMissingBadge() : this.makeOffer();
