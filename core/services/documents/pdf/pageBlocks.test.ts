@@ -104,6 +104,25 @@ it.each<[string, TextPiece[], string[]]>([
     ],
   ],
   [
+    'long verses below their title, and the rows of a timetable',
+    [
+      at(0, 230, '将进酒', 18),
+      ...[210, 198, 186, 174].map((y) => wide(0, y, 250, `君不见黄河之水天上来${y}，`)),
+      ...[120, 108].map((y) => wide(0, y, 300, `8:${y / 4} 北京南站`)),
+    ],
+    [
+      '# 将进酒',
+      ...[210, 198, 186, 174].map((y) => `君不见黄河之水天上来${y}，`),
+      '8:30 北京南站',
+      '8:27 北京南站',
+    ],
+  ],
+  [
+    'the paragraphs of narrow columns',
+    [0, 200, 400].flatMap((x) => [60, 48, 36, 24].map((y) => wide(x, y, 160, `一行里的文字${y}`))),
+    [0, 200, 400].map(() => [60, 48, 36, 24].map((y) => `一行里的文字${y}`).join('')),
+  ],
+  [
     'headings by height and length',
     [at(0, 90, '<a>', 18), at(0, 70, 'b', 14), at(0, 50, 'c'.repeat(81), 14), at(0, 35, 'd', 13)],
     ['# \\<a>', '## b', `${'c'.repeat(81)} d`],

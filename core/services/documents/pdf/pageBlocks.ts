@@ -62,7 +62,7 @@ export function pageBlocks(
       continue;
     }
     const isNew = previous && startsParagraph(line, previous, bodyHeight, leastGap);
-    if (isNew || isNextItem(line, paragraph) || endsEarly(previous, line, edges[index])) flush();
+    if (isNew || isNextItem(line, paragraph, previous) || endsEarly(previous, line, edges[index])) flush();
     paragraph = joinLines(paragraph, line.text);
     previous = line;
   }
@@ -77,8 +77,11 @@ function startsParagraph(line: Line, previous: Line, bodyHeight: number, leastGa
 
 const ITEM = /^\(?(\d{1,2})[.)、]/;
 const BULLET = /^[•▪◦‣●○■]/;
+/** Begins the rows of timetables and careers. */
+const MOMENT = /^(?:\d{1,2}[:：]\d\d|\d{4}[-./年]\d|\d{1,2}月\d)/;
 
-function isNextItem({ text }: Line, paragraph: string): boolean {
+function isNextItem({ text }: Line, paragraph: string, previous?: Line): boolean {
+  if (previous && MOMENT.test(previous.text) && MOMENT.test(text)) return true;
   const number = Number(ITEM.exec(text)?.[1]);
   // Any other number may well be a part of the sentence.
   return BULLET.test(text) || number === 1 || number === Number(ITEM.exec(paragraph)?.[1]) + 1;
@@ -109,11 +112,27 @@ function findEdges(lines: readonly Line[], leastGap: number, pageWidth: number):
     const next = lines[index + 1];
     if (next && Math.abs(line.y - next.y) <= line.height * leastGap) continue;
     const block = lines.slice(start, index + 1);
-    const edge = findEdge(block);
-    edges.push(...block.map(({ x }) => Math.max(edge, x + leastWidth)));
+    const edge = areVerses(block) ? Number.POSITIVE_INFINITY : findEdge(block);
+    const isSure = isColumn(block, edge);
+    edges.push(...block.map(({ x }) => (isSure ? edge : Math.max(edge, x + leastWidth))));
     start = index + 1;
   }
   return edges;
+}
+
+/** Other lines end in the middle of a sentence now and then. A title may stand close above them. */
+function areVerses(block: readonly Line[]): boolean {
+  const height = block.at(-1)?.height ?? 0;
+  const verses = block.filter((line) => line.height < height + 1);
+  return verses.length >= LEAST_LINES && verses.every(({ text }) => /[，。；：！？、…]$/.test(text));
+}
+
+/** A page may have three and more, which are narrow. */
+function isColumn(block: readonly Line[], edge: number): boolean {
+  const full = block.filter(
+    ({ x, endX, height }) => endX - x > LEAST_FULL * height && Math.abs(edge - endX) < height / 2,
+  );
+  return full.length >= LEAST_LINES && full.length > block.length / 2;
 }
 
 /** The widest lines may have run over it, as long addresses do. Where several end at the same place, that is the edge. */
