@@ -43,7 +43,7 @@ export function isNameless({ name }: TaskState): boolean {
 export function followTodo(line: TaskState, { from, to }: TaskChange): TaskState {
   const isOld = from ? isInStep(line.name, from.name) : true;
   return {
-    name: isOld && !isInStep(line.name, to.name) ? withHiddenEnd(to.name, line.name) : line.name,
+    name: isOld && !isInStep(line.name, to.name) ? withHiddenEnd(to.name, line.name, from?.name) : line.name,
     isDone: !from || line.isDone === from.isDone ? to.isDone : line.isDone,
   };
 }
@@ -76,8 +76,8 @@ export function writeTask(markdown: string, change: TaskChange): string {
 const LAST_WORD = /(?:(?!\p{Script=Han})\S)+$|\S$/u;
 
 /** Who renamed the todo of a long task saw only its beginning. The rest of the line stays. */
-function withHiddenEnd(name: string, text: string): string {
-  const seen = toTodoContent(text);
+function withHiddenEnd(name: string, text: string, seen = text): string {
+  if (asOneLine(seen) === asOneLine(text)) return name;
   const hidden = asOneLine(text).slice(seen.length);
   const [lastWord = ''] = LAST_WORD.exec(seen) ?? [];
   const isJoined = /^\s|^$/.test(hidden) || name.endsWith(lastWord);

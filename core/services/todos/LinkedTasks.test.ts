@@ -117,6 +117,13 @@ it.each([
   },
 );
 
+it('takes the whole name of a todo that is longer than a task can make it', () => {
+  const name = `买${'很'.repeat(230)}多`;
+  todos.update(todoId, { content: name });
+  todos.update(todoId, { content: `卖${name}` });
+  expect(text()).toBe(line(`卖${name}`));
+});
+
 it('gives a restored todo the name that its line got meanwhile, and a restored version the state of its todo', () => {
   todos.delete(todoId);
   write(line('买豆浆'));
@@ -138,7 +145,14 @@ it('keeps the words of a line in a new note whose todo has another name', () => 
 });
 
 describe('what no write has told of', () => {
+  it('ticks a todo that nobody has changed since its line was ticked in the text', async () => {
+    drift(line('买牛奶', 'x'));
+    await tasks.settle({ isNewDay: true });
+    expect([text(), ...todo()]).toEqual([line('买牛奶', 'x'), '买牛奶', 1]);
+  });
+
   it('follows the todo, and keeps words that only the line has', async () => {
+    todos.update(todoId, { is_important: 1, updated_at: '2999-01-01 00:00:00' });
     drift(line('买牛奶和面包', 'x'));
     await tasks.settle({ isNewDay: false });
     expect(text()).toBe(line('买牛奶'));

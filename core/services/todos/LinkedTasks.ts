@@ -63,7 +63,7 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
       // What the todo can't follow, or isn't to, is put back. A line that has just lost its words may get others in a moment.
       const isWaiting = was && isNameless(line) && !isNameless(was);
       const to = this.stateOf(changed ?? todo);
-      const change = { reference, from: line, to: isWaiting ? { ...to, name: line.name } : to };
+      const change = { reference, from: asTodo(line), to: isWaiting ? { ...to, name: line.name } : to };
       // Of an imported note or one from a lost draft, no other text has them.
       if (before === '' && losesWords(change)) this.notes.keepVersion(note);
       this.writeLines([change], [id]);
@@ -139,10 +139,20 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
   }
 
   private settleNote(id: number, isNewDay: boolean): void {
+    for (const { reference, from, to } of this.findDrift(id, isNewDay))
+      if (from?.isDone && !to.isDone) this.tickUntouched(reference);
     const changes = this.findDrift(id, isNewDay);
     const note = this.notes.findByIdIncludeDeleted(id);
     if (note && changes.some(losesWords)) this.notes.keepVersion(note);
     this.writeLines(changes, [id]);
+  }
+
+  /** Nobody has changed the todo since it was made: its line was ticked by something that didn't tell it. */
+  private tickUntouched(reference: string): void {
+    const todo = this.find(reference);
+    if (!todo || isScheduled(todo) || todo.updated_at !== todo.created_at) return;
+    const changed = this.todos.update(todo.id, this.tick(todo, 'user'));
+    if (changed) this.tell(() => this.emit('todo-changed', changed));
   }
 
   private findDrift(id: number, isNewDay: boolean): TaskChange[] {
@@ -157,7 +167,9 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
         name: isNameless(from) && !isNewDay ? from.name : state.name,
         isDone: state.isDone || (from.isDone && isOver),
       };
-      return to.isDone === from.isDone && isInStep(from.name, to.name) ? [] : { reference, from, to };
+      return to.isDone === from.isDone && isInStep(from.name, to.name)
+        ? []
+        : { reference, from: asTodo(from), to };
     });
   }
 
@@ -240,6 +252,11 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
 
 const NO_RIGHT = '没有修改待办的权限，不能勾选连着待办的任务';
 
+/** What the todo had room for. */
+function asTodo(line: TaskState): TaskState {
+  return { ...line, name: toTodoContent(line.name) };
+}
+
 function losesWords({ from, to }: TaskChange): boolean {
-  return from !== undefined && !isNameless(from) && !to.name.includes(toTodoContent(from.name));
+  return from !== undefined && !isNameless(from) && !to.name.includes(from.name);
 }
