@@ -32,10 +32,7 @@ export async function withOwnFiles(markdown: string, isCopy = (_file: string) =>
 /** One that is missing, or for which the disk has no room, stays the same. */
 export async function copyFile(file: string): Promise<string> {
   const answer = await requireBridge().attachments.copy(file);
-  if (answer.success && answer.data) {
-    cutFiles.expect(answer.data);
-    return answer.data;
-  }
+  if (answer.success && answer.data) return answer.data;
   console.warn('附件没有复制:', file, answer.success ? '' : answer.error);
   return file;
 }

@@ -1,3 +1,4 @@
+import type { JSONContent } from '@tiptap/core';
 import { expect, it } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
 import { duplicateBlocks } from '../blocks/chosenBlocks';
@@ -22,4 +23,35 @@ it('gives a copied document a file of its own, and leaves its file to one that i
   await handle.flushUploads();
   expect(files()).toEqual(['attachments/b', 'attachments/a']);
   expect(core.asked('attachments:copy')).toEqual([[ORIGINAL]]);
+});
+
+it('gives the copy of a copy and what is cut from another note, but comes back there, files of their own', async () => {
+  const names = ['b', 'c', 'd'].map((letter) => `attachments/${letter.repeat(40)}.docx`);
+  startFakeCore({ 'attachments:copy': () => ({ success: true, data: names.shift() ?? '' }) });
+  const notes = [`![周报](${ORIGINAL})\n\n完`, '第二周', '第三周'].map((text) => renderEditor(text));
+  const [one, two, three] = notes as [(typeof notes)[0], (typeof notes)[0], (typeof notes)[0]];
+  const files = () =>
+    notes.map(({ handle }) =>
+      handle
+        .getMarkdown()
+        .match(/attachments\/\w/g)
+        ?.join(),
+    );
+  const firstOf = ({ editor }: typeof one): JSONContent => editor.state.doc.firstChild?.toJSON();
+  const paste = async ({ editor, handle }: typeof one, block: JSONContent) => {
+    editor.view.dispatch(editor.state.tr.insert(0, editor.schema.nodeFromJSON(block)));
+    await handle.flushUploads();
+  };
+  await paste(two, firstOf(one));
+  await paste(three, firstOf(two));
+  expect(files()).toEqual(['attachments/a', 'attachments/b', 'attachments/c']);
+
+  const cut = firstOf(one);
+  one.editor.view.dispatch(
+    one.editor.state.tr.delete(0, one.editor.state.doc.firstChild?.nodeSize ?? 0).setMeta('uiEvent', 'cut'),
+  );
+  await paste(two, cut);
+  one.editor.commands.undo();
+  await one.handle.flushUploads();
+  expect(files()).toEqual(['attachments/d', 'attachments/a,attachments/b', 'attachments/c']);
 });

@@ -24,13 +24,13 @@ export const ownFiles = Extension.create({
     if (added.size === 0 && !isCut && Math.abs(doc.content.size - transaction.before.content.size) < 2)
       return;
     const [before, after] = [findFiles(transaction.before), findFiles(doc)];
-    if (!isHistoryTransaction(transaction)) {
-      const mapping = new Mapping(
-        [transaction, ...appendedTransactions].flatMap(({ mapping }) => mapping.maps),
-      );
-      for (const copy of [...added].flatMap((file) => findCopies(file, before, after, mapping)))
-        void uploadsOf(editor).trackUpload(giveOwnFile(editor, copy));
-    }
+    const mapping = new Mapping(
+      [transaction, ...appendedTransactions].flatMap(({ mapping }) => mapping.maps),
+    );
+    const copies = isHistoryTransaction(transaction)
+      ? findTakenBack(before, after)
+      : [...added].flatMap((file) => findCopies(file, before, after, mapping));
+    for (const copy of copies) void uploadsOf(editor).trackUpload(giveOwnFile(editor, copy));
     cutFiles.follow(
       before.map(({ file }) => file),
       after.map(({ file }) => file),
@@ -50,6 +50,12 @@ function findCopies(
   const come = after.filter((one) => one.file === file && !staying.has(one.position));
   const hasMoved = staying.size === 0 && (former.length > 0 || !isCopiedFile(file));
   return hasMoved ? come.slice(1) : come;
+}
+
+/** Their cut is undone, and they were pasted into another note meanwhile. */
+function findTakenBack(before: readonly PlacedFile[], after: readonly PlacedFile[]): readonly PlacedFile[] {
+  const former = new Set(before.map(({ file }) => file));
+  return after.filter(({ file }) => !former.has(file) && cutFiles.hasPlaceAgain(file));
 }
 
 async function giveOwnFile(editor: Editor, { file, position }: PlacedFile): Promise<void> {
