@@ -1,4 +1,4 @@
-import { asOneLine, isInStep, toTodoContent } from './taskNames';
+import { asOneLine, isInStep } from './taskNames';
 import { parseTaskLines } from './tasks';
 import { NAMELESS, todoReferenceMarkdown } from './todoReferences';
 
