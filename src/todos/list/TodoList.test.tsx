@@ -104,6 +104,22 @@ it('counts priorities in the badge, and every group in the footer', async () => 
   expect(document.querySelector('.MuiBadge-badge')?.textContent).toBe('1');
 });
 
+it('shows a new todo also when the filter that is on would leave it out', async () => {
+  const core = startTodoCore(todos, {
+    'todo:getTodoTagStats': () => ({ success: true, data: [] }),
+    'todo:getPriorityStats': () => ({ success: true, data: { urgent: 1, important: 0, normal: 1, low: 2 } }),
+  });
+  await open();
+  fireEvent.click(screen.getByLabelText('显示/隐藏筛选器'));
+  await pass();
+  fireEvent.click(screen.getByText('已逾期'));
+  expect(titles()).toEqual(['buy apples']);
+  core.todos.set(7, todoRecord({ id: 7, content: 'new' }));
+  fireEvent.focus(window);
+  await pass(200);
+  expect(titles()).toEqual(['buy apples', 'new']);
+});
+
 it('asks the core for no list when it is handed one', async () => {
   const core = startTodoCore(todos);
   await open({ isExternalData: true, externalTodos: [] });

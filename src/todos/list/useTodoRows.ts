@@ -3,7 +3,7 @@ import { fetchTodosByCreatedAt, fetchTodosByDueDate, fetchTodosByPriority } from
 import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
 import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { useTodoLoader } from '../shared/useTodoLoader';
-import { filterRows, NO_FILTERS } from './todoFilters';
+import { filterRows, NO_FILTERS, type TodoFilters } from './todoFilters';
 import { type ListedTodo, sortRows, type TodoRow, type TodoSortOrder, toRow } from './todoRows';
 import { useTodoSearch } from './useTodoSearch';
 
@@ -32,7 +32,7 @@ export const askForTodoRows = (order: TodoSortOrder) => early.ask(order);
 export function useTodoRows(source: TodoRowSource) {
   const { showCompleted = false, sortBy, refreshTrigger } = source;
   const handedIn = source.isExternalData ? source.externalTodos : undefined;
-  const [filters, setFilters] = useState(NO_FILTERS);
+  const [{ filters, newestId }, setChoice] = useState({ filters: NO_FILTERS, newestId: Infinity });
   const { found, search, clearSearch, forgetFound, refreshFound } = useTodoSearch();
 
   const request = useCallback(async () => {
@@ -40,7 +40,7 @@ export function useTodoRows(source: TodoRowSource) {
     const [todos] = await Promise.all([asked, refreshFound()]);
     return todos;
   }, [handedIn, sortBy, refreshFound]);
-  const { data, isLoading, reload } = useTodoLoader(request, {
+  const { data, isFirstLoad, isLoading, reload } = useTodoLoader(request, {
     initial: NO_ROWS,
     early: () => (handedIn ? toRows(handedIn, sortBy) : early.find(sortBy)),
     refreshTrigger,
@@ -58,10 +58,16 @@ export function useTodoRows(source: TodoRowSource) {
     loadOnMount: false, // the loader has done that
   });
 
+  // What was begun since stays in sight, or it would seem lost. The next day that is handed in has other todos.
+  const setFilters = (chosen: TodoFilters) => {
+    const newest = data.reduce((last, { id }) => Math.max(last, id), 0);
+    setChoice({ filters: chosen, newestId: handedIn || isFirstLoad ? Infinity : newest });
+  };
   const rows = useMemo(() => {
-    const passing = found ?? filterRows(data, filters, new Date());
-    return showCompleted ? passing : passing.filter((row) => !row.completed);
-  }, [found, data, filters, showCompleted]);
+    const passing = new Set(filterRows(data, filters, new Date()));
+    const listed = found ?? data.filter((row) => passing.has(row) || row.id > newestId);
+    return showCompleted ? listed : listed.filter((row) => !row.completed);
+  }, [found, data, filters, newestId, showCompleted]);
   const existing = useMemo(() => (found ? [...data, ...found] : data), [data, found]);
   return { rows, existing, found, isLoading, reload, filters, setFilters, text, setText };
 }

@@ -19,6 +19,7 @@ import { feedAreaSx, feedStyles, LONG_FEED_ITEMS } from './feed/feedStyles';
 import { useFeedWindow } from './feed/useFeedWindow';
 import { filterItems } from './model/filterItems';
 import { groupItemsByDay } from './model/timelineTimes';
+import { useCaptured } from './useCaptured';
 import { useTimelineItems } from './useTimelineItems';
 
 /** Notes, whiteboards and todos as one feed like a chat, with a box for quick capture over its end. */
@@ -26,12 +27,22 @@ export function TimelineView({ onTodoUpdated }: { readonly onTodoUpdated?: () =>
   const filter = useStore((state) => state.timelineFilter);
   const { items, isFirstLoad, refreshTodos } = useTimelineItems();
   const actions = useTimelineActions({ refreshTodos, onTodoUpdated });
-  const shown = useMemo(() => filterItems(items, filter), [items, filter]);
+  const [captured, keepCaptured] = useCaptured(filter);
+  const shown = useMemo(() => {
+    const passing = new Set(filterItems(items, filter));
+    return items.filter((item) => passing.has(item) || captured.includes(item.id));
+  }, [items, filter, captured]);
   const groups = useMemo(() => groupItemsByDay(shown), [shown]);
   const { area, drawn, ...feed } = useFeedWindow(groups, JSON.stringify(filter));
 
   const [host] = useState(() => ({ actions, layers: new BubbleLayers(), media: new FeedMedia() }));
-  const [capture] = useState(() => new Capture((entry) => actions.capture(entry).then(feed.scrollToLatest)));
+  const [capture] = useState(
+    () =>
+      new Capture(async (entry) => {
+        keepCaptured(await actions.capture(entry));
+        feed.scrollToLatest();
+      }),
+  );
   useOnLeaving(host.layers.saveAll);
   useEffect(host.layers.showRefused, [host]);
   const [composerHeight, setComposerHeight] = useState(80);

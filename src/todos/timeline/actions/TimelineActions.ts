@@ -18,13 +18,16 @@ export class TimelineActions {
   /** `refresh` reloads the todos and tells the other views. */
   constructor(readonly refresh: () => Promise<void>) {}
 
-  async capture({ kind, content }: CaptureEntry): Promise<void> {
+  /** Answers which item it becomes. */
+  async capture({ kind, content }: CaptureEntry): Promise<TimelineItem['id']> {
     if (kind === 'todo') {
-      await createTodo({ content, tags: TIMELINE_TAG });
-      return this.refresh();
+      const todo = await createTodo({ content, tags: TIMELINE_TAG });
+      await this.refresh();
+      return `todo-${todo.id}`;
     }
     const fields = { title: '', content, tags: [TIMELINE_TAG], selectAfterCreate: false };
-    ensureOk(await useStore.getState().createNote(fields), '保存失败');
+    const { data } = ensureOk(await useStore.getState().createNote(fields), '保存失败');
+    return `note-${data.id}`;
   }
 
   open(item: TimelineItem): void {
