@@ -7,6 +7,7 @@ import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
 import { renderInPage } from '../../theme/renderInPage';
 import { ErrorProvider } from '../../ui/notify/ErrorProvider';
+import { subscribeNotify } from '../../ui/notify/notify';
 import { CloudBackupSettings } from './backup/CloudBackupSettings';
 import { CalDavSettings } from './calendars/CalDavSettings';
 import { GoogleCalendarSettings } from './calendars/GoogleCalendarSettings';
@@ -216,6 +217,23 @@ describe('CalDAV', () => {
     await pass();
     expect(core.asked('caldav:test-connection')).toHaveLength(1);
     expect(core.asked('caldav:save-config')).toMatchObject([[{ enabled: false }]]);
+  });
+
+  it('tells a refusal also where the user has gone meanwhile', async () => {
+    startFakeCore({
+      'caldav:get-config': () => answer({ ...CALDAV, calendarUrl: 'https://dav.example/todo/' }),
+      'caldav:get-status': () => answer(CALDAV_STATUS),
+      'caldav:test-connection': () => refusal('用户名错误'),
+      'caldav:save-config': () => DONE,
+    });
+    const told: string[] = [];
+    const stop = subscribeNotify((event) => told.push(event.message));
+    const { unmount } = await show(<CalDavSettings />);
+    await click(screen.getByLabelText('启用日历同步'));
+    unmount();
+    await pass();
+    expect(told).toEqual(['日历同步没有启用：用户名错误']);
+    stop();
   });
 
   it('saves nothing after a failed load', async () => {

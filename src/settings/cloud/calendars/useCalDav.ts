@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Errands } from '../../../../common/Errands';
 import type { CalDAVCalendar, CalDAVConfig } from '../../../../common/types/todos/calendar';
 import { invokeChannel } from '../../../api/bridge';
+import { notifyFailure } from '../../../ui/notify/notify';
 import { useDelayedSave } from '../../shared/form/useDelayedSave';
 import { isCalDavComplete, switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
@@ -67,6 +68,13 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
   const snapshot = useRef<string>(undefined);
   /** One after the other: the core must not sync while the other ways are still being switched off. */
   const [saves] = useState(() => new Errands());
+  const isGone = useRef(false);
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+    };
+  }, []);
 
   const loadStatus = useCallback(
     async () => setLastSync((await invokeChannel('caldav:get-status')).lastSync),
@@ -101,13 +109,15 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
   };
   /**
    * The todos go their former way until the new one works. What was entered is stored before, as the answer can take long.
-   * A refusal is told here and settles the switch: sent again on leaving, it would come on unseen, or hold up the window.
+   * A refusal is told where the user is by then, and settles the switch: sent again on leaving, it would come on unseen, or hold
+   * up the window.
    */
   const isAnswered = async (edited: CalDAVConfig): Promise<boolean> => {
     const waiting = { ...edited, enabled: false };
     await invokeChannel('caldav:save-config', waiting);
     snapshot.current = JSON.stringify(waiting);
     const refusal = await attempt(() => invokeChannel('caldav:test-connection', edited));
+    if (refusal && isGone.current) notifyFailure(new Error(refusal), '日历同步没有启用');
     // What has been entered meanwhile is asked about anew.
     if (refusal) setConfig((last) => (last === edited ? waiting : last));
     return !refusal;
