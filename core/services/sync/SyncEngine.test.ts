@@ -252,24 +252,29 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     },
   );
 
-  it('brings back a note whose deletion the index has forgotten', async () => {
-    const past = Date.now() - 40 * DAY_MS;
-    const updated_at = formatStoredTime(new Date(past));
-    const [a, b] = await twoDevices((first) => first.write('old', { updated_at: '2020-01-01 00:00:00' }));
-    for (const device of [a, b]) device.restart({}, { now: () => past });
-    a.write('old', { is_deleted: 1, updated_at });
-    await syncInTurn(a, b);
-    expect(b.note('old').is_deleted).toBe(1);
-    for (const device of [a, b]) device.restart();
-    a.write('n', { content: 'new' });
-    await syncInTurn(a, b);
-    expect(dav.read('/Zezar/manifest.json')).not.toContain('"old"');
+  it.each(['in the trash', 'gone for good'])(
+    'brings back a note whose deletion the index has forgotten, and which is %s elsewhere',
+    async (place) => {
+      const past = Date.now() - 40 * DAY_MS;
+      const updated_at = formatStoredTime(new Date(past));
+      const [a, b] = await twoDevices((first) => first.write('old', { updated_at: '2020-01-01 00:00:00' }));
+      for (const device of [a, b]) device.restart({}, { now: () => past });
+      a.write('old', { is_deleted: 1, updated_at });
+      await syncInTurn(a, b);
+      expect(b.note('old').is_deleted).toBe(1);
+      for (const device of [a, b]) device.restart();
+      a.write('n', { content: 'new' });
+      await syncInTurn(a, b);
+      expect(dav.read('/Zezar/manifest.json')).not.toContain('"old"');
 
-    a.write('old', { is_deleted: 0 });
-    await a.sync();
-    await b.sync();
-    expect([a, b].map((device) => device.note('old').is_deleted)).toEqual([0, 0]);
-  });
+      if (place === 'gone for good') b.notes.hardDelete(b.note('old').id);
+      await b.sync();
+      a.write('old', { is_deleted: 0 });
+      await a.sync();
+      await b.sync();
+      expect([a, b].map((device) => device.note('old').is_deleted)).toEqual([0, 0]);
+    },
+  );
 
   it('keeps a conversion that a stale device overruns by trashing and restoring the note', async () => {
     const [a, b] = await twoDevices();

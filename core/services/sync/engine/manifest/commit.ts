@@ -34,10 +34,11 @@ export async function commit(pass: Pass, scan: Scan, execution: Execution): Prom
     pass.log.info('[Commit] 云端索引无变化，跳过上传');
   } else {
     await publish(pass, scan, manifest, next);
-    settlePurges(pass, scan.snapshot.purgedNoteIds, manifest, completed);
     setImmediate(() => void gcOrphanImages(pass, manifest));
     pass.log.info('[Commit] 新 manifest 已提交');
   }
+  // Also where the index has nothing new: one of these would delete the note again that another device brings back later.
+  settlePurges(pass, scan.snapshot.purgedNoteIds, manifest, completed);
   for (const task of completed) settleSent(pass, task);
   await agreeOnCompleted(pass, completed);
 }
