@@ -1,7 +1,7 @@
 import { errorMessage } from '../../../../common/errorMessage';
 import { readHost } from '../../../../common/webDavHost';
 import { ConcurrencyLimiter } from '../utils/ConcurrencyLimiter';
-import { isRefusedWith, isRetriableError, TooManyRequestsError } from './errors';
+import { isRefusedWith, isRetriableError, isTimeout, TooManyRequestsError } from './errors';
 import { sendRequest, type WebDAVAccount, type WebDAVReply, type WebDAVRequest } from './sendRequest';
 import { type Clock, Throttle } from './Throttle';
 
@@ -70,6 +70,8 @@ export class Connection {
         // Nothing was done, and the throttle sits out the pause.
         if (isTooMany && !isUrgent && now() < patientUntil) continue;
         if (attempt >= attempts || (isTooMany && isUrgent) || !mayPass(request, error)) throw error;
+        // A server that says nothing takes the whole time limit again for each attempt.
+        if (isTimeout(error) && !this.throttle.mayWait) throw error;
 
         if (!isTooMany) {
           const pause = Math.min(1000 * 2 ** (attempt - 1), 8000);

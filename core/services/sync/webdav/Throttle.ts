@@ -42,6 +42,10 @@ export class Throttle {
     this.pauseEnd = 0;
   }
 
+  get mayWait(): boolean {
+    return !this.waiting.signal.aborted;
+  }
+
   allowWaiting(): void {
     if (this.waiting.signal.aborted) this.waiting = new AbortController();
   }

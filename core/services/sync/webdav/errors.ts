@@ -62,6 +62,10 @@ export function isRetriableError(error: unknown): boolean {
   return error instanceof BrokenReplyError || (errorCode(error) ?? '') in NETWORK_MESSAGES;
 }
 
+export function isTimeout(error: unknown): boolean {
+  return errorCode(error) === 'ECONNABORTED';
+}
+
 interface Refusal {
   readonly method: string;
   readonly url: URL;
