@@ -9,7 +9,7 @@ const STANDARD_DATE = /^\d+\/\d+\/\d\d( \d+:\d\d)?$/;
 /** What a time is shown as where its cell is set to show a date: the day before the first, such as "1900-01-00" or "1月0日". */
 const NO_DAY = /1900|(?:^|\D)0?1[-/月]00?(?:\D|$)|Jan/;
 /** The digits of such a number can read like that year. */
-const DECIMAL = /\d\.\d/;
+const DECIMAL = /\.\d/;
 const FIRST_DAY = Date.UTC(1900, 0, 1);
 const DAY_SECONDS = 86_400;
 

@@ -10,6 +10,7 @@ const csv = async (text: string | Buffer, ext = '.csv') =>
 
 it.each([
   ['001,1/2', '.csv', '| 001 | 1/2 |'],
+  ['0.1900,.1900', '.csv', '| 0.1900 | .1900 |'],
   ['<a>,b', '.csv', '| \\<a> | b |'],
   ['ID;Name', '.csv', '| ID | Name |'],
   ['sep=;\na,b;c', '.csv', '| a,b | c |'],
