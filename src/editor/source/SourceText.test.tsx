@@ -133,6 +133,23 @@ it.each([
   expect(area.value).toBe(expected);
 });
 
+it.each([
+  [['$', '$', 'x'], '[| 甲 |]', '| 甲$x$ |'],
+  [['\n$$\n', '\n$$\n', 'x'], '| [甲] |\n| 乙 |', '| 甲 |\n| 乙 |\n\n$$\nx\n$$\n'],
+  [['\n\n---\n', '', ''], '| [甲] |\n| 乙 |', '| 甲 |\n| 乙 |\n\n---\n'],
+  [['```\n', '\n```', '代码'], '| [甲] |\n| 乙 |', '```\n| 甲 |\n| 乙 |\n```'],
+  [['**', '**', '粗体'], '| [甲 | 乙 |]', '| **甲** | **乙** |'],
+] as const)(
+  'keeps a table whole when %j is inserted in %s',
+  ([before, after, placeholder], shown, expected) => {
+    const { area, source } = openArea(shown.replace(/[[\]]/g, ''));
+    const start = shown.indexOf('[');
+    area.setSelectionRange(start, shown.indexOf(']') - 1);
+    source.insertMarkdown(before, after, placeholder);
+    expect(area.value).toBe(expected);
+  },
+);
+
 it('puts a table behind the selected words', () => {
   const { area, source } = openArea('one two');
   area.setSelectionRange(0, 3);

@@ -24,6 +24,9 @@ import {
   findWholeLines,
   isAtClosingMark,
   isBlockMark,
+  isInTable,
+  leaveSelection,
+  leaveTable,
   setApart,
   switchLinePrefix,
 } from './sourceEdits';
@@ -54,12 +57,17 @@ export class SourceText {
       this.editing.edit({ content: content + gap + before + placeholder + after });
       return;
     }
-    const end = area.selectionEnd;
-    const isAroundSelection =
-      (after || placeholder) && !isSwallowed(area.value.slice(area.selectionStart, end), before);
-    const start = isAroundSelection ? area.selectionStart : end;
-    const selected = area.value.slice(start, end);
-    if (selected.includes('\n')) {
+    const { value, selectionStart, selectionEnd } = area;
+    const selection = { start: selectionStart, end: selectionEnd };
+    const isBlock = isBlockMark(before) || before.startsWith('\n');
+    const marked = value.slice(selectionStart, selectionEnd);
+    const isSeveral =
+      /\n/.test(marked) || (isInTable(value, selectionStart) && (isBlock || marked.includes('|')));
+    const isAroundSelection = marked && (after || placeholder) && !isSwallowed(marked, before, isSeveral);
+    const behind = isBlock ? leaveTable(value, selectionEnd) : leaveSelection(value, selection);
+    const { start, end } = isAroundSelection ? selection : { start: behind, end: behind };
+    const selected = value.slice(start, end);
+    if (selected && isSeveral) {
       this.markLines({ start, end }, before, after);
       return;
     }
@@ -204,7 +212,10 @@ export class SourceText {
     const isBlock = isBlockMark(before);
     const place = isBlock ? findWholeLines(value, selection) : selection;
     const source = value.slice(place.start, place.end);
-    this.replace(place, isBlock ? wrapLines(source, before) : markWords(source, before, after));
+    this.replace(
+      place,
+      isBlock ? wrapLines(source, before) : markWords(source, before, after, isInTable(value, place.start)),
+    );
   }
 
   /** Marks in which nobody has written go. */

@@ -21,6 +21,7 @@ it.each([
   ['> ', '> 甲\n>\n> 乙', '甲\n\n乙'],
   ['', '> 甲\n>\n> 乙', '甲\n\n乙'],
   ['- ', '> 甲\n>\n> 乙', '> - 甲\n>\n> - 乙'],
+  ['## ', '| 乙 |', '| 乙 |'],
   ['- ', '甲\n| 乙 |\n```\n丙\n```', '- 甲\n| 乙 |\n```\n丙\n```'],
 ])('with %j makes of %j', (prefix, source, expected) => {
   expect(switchPrefix(source, prefix)).toBe(expected);

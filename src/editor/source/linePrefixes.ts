@@ -72,7 +72,8 @@ function readLines(texts: readonly string[]): Line[] {
     if (isFence) isInCode = !isInCode;
     const goesOn = isInItem && indent !== '' && mark === '';
     if (text.trim() !== '' && !goesOn) isInItem = ITEM.test(mark);
-    const isOwn = texts.length === 1 || !(isCode || goesOn || rest.trim() === '' || /^\s*\|/.test(text));
+    const isRow = /^\s*\|/.test(text);
+    const isOwn = !isRow && (texts.length === 1 || !(isCode || goesOn || rest.trim() === ''));
     return { text, indent: indent.replaceAll('\t', '    ').length, mark, rest, isOwn };
   });
 }

@@ -8,8 +8,8 @@ const PREFIX = /^(?:\s|#{1,6}\s|>|(?:[-*+]|\d+[.)])\s(?:\[[ xX]\]\s)?)*/;
 const TODO = /^\[.*\]\(<?app:\/\/todo\//i;
 const LINK = /(!?\[[^\]]*\]\([^)]*\))/;
 
-/** Marks around the words of each line: around several lines, they would be no marks. */
-export function markWords(source: string, before: string, after: string): string {
+/** Marks around the words of each line and cell: around several, they would be no marks. The first line can begin within a row. */
+export function markWords(source: string, before: string, after: string, isInRow = false): string {
   let isInCode = false;
   // Within such marks, others of their kind would end them.
   const sign = escapeRegExp(before);
@@ -28,11 +28,11 @@ export function markWords(source: string, before: string, after: string): string
       : mark(words);
   return source
     .split('\n')
-    .map((line) => {
+    .map((line, index) => {
       const isFence = FENCE.test(line);
       if (isFence) isInCode = !isInCode;
       if (isFence || isInCode || /^[\s|:-]*$/.test(line)) return line;
-      if (/^\s*\|/.test(line)) return line.replace(/[^|]+/g, markAround);
+      if (/^\s*\|/.test(line) || (isInRow && index === 0)) return line.replace(/[^|]+/g, markAround);
       const [prefix = ''] = PREFIX.exec(line) ?? [];
       const words = line.slice(prefix.length);
       return TODO.test(words) ? line : prefix + markAround(words);
@@ -48,7 +48,7 @@ export function wrapLines(source: string, before: string): string {
 }
 
 /** Whether a formula, a title or the words of a link would swallow what is selected. */
-export function isSwallowed(selected: string, before: string): boolean {
+export function isSwallowed(selected: string, before: string, isSeveral = selected.includes('\n')): boolean {
   if (!/^(?:\$|\[|\n\$\$)/.test(before)) return false;
-  return selected.includes('\n') || (before === '[' ? /(?<!!)\[[^\]]*\]\(/ : /\]\(/).test(selected);
+  return isSeveral || (before === '[' ? /(?<!!)\[[^\]]*\]\(/ : /\]\(/).test(selected);
 }

@@ -26,11 +26,24 @@ export function findWholeLines(text: string, selection: Place): Place {
   const { start, end } = findLines(text, selection);
   const [above = ''] = /(?:(?<![^\n])\|.*\n)*$/.exec(text.slice(0, start)) ?? [];
   const [below = ''] = /^(?:\n\|.*)*/.exec(text.slice(end)) ?? [];
-  const isInTable = (position: number) => text[findLineStart(text, position)] === '|';
   return {
-    start: isInTable(start) ? start - above.length : start,
-    end: isInTable(end) ? end + below.length : end,
+    start: isInTable(text, start) ? start - above.length : start,
+    end: isInTable(text, end) ? end + below.length : end,
   };
+}
+
+export function isInTable(text: string, position: number): boolean {
+  return text[findLineStart(text, position)] === '|';
+}
+
+/** Behind the table in which the position is: a block would part that. */
+export function leaveTable(text: string, position: number): number {
+  return isInTable(text, position) ? findWholeLines(text, { start: position, end: position }).end : position;
+}
+
+/** Where words go that come behind the selection: behind the last bar of a row they would be in no cell. */
+export function leaveSelection(text: string, { start, end }: Place): number {
+  return isInTable(text, end) ? start + text.slice(start, end).replace(/\s*(?<!\\)\|\s*$/, '').length : end;
 }
 
 /** All of the lines that the selection touches. One at whose very start it ends is not meant. */
@@ -55,7 +68,9 @@ export function isBlockMark(mark: string): boolean {
 
 /** The breaks that keep a code block, table or callout apart from what else stands in the line of the selection. */
 export function findBlockGap(text: string, { start, end }: Place, mark: string) {
-  if (!isBlockMark(mark)) return { before: '', after: '' };
+  // A formula that begins right below a table would be one more row.
+  if (!isBlockMark(mark))
+    return { before: isInTable(text, start) && /^\n(?!\n)/.test(mark) ? '\n' : '', after: '' };
   const before = text.slice(findLineStart(text, start), start).trim() ? BLANK_LINE : '';
   // Whatever comes in the next line would be one more row.
   return { before, after: mark.startsWith('|') ? '\n' : gapAfter(text, end) };

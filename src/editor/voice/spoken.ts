@@ -1,5 +1,6 @@
 import type { JSONContent } from '@tiptap/core';
 import { imageMarkdown } from '../../markdown/paste/imageMarkdown';
+import { leaveTable } from '../source/sourceEdits';
 
 /** A stored recording, or the words in it. Those of a `recording` that the note has belong below it. */
 export type Spoken = { readonly path: string } | { readonly text: string; readonly recording?: string };
@@ -28,7 +29,7 @@ interface Insertion {
  */
 export function placeSpoken(content: string, spoken: Spoken, caret = content.length): Insertion {
   const link = 'text' in spoken && spoken.recording ? content.indexOf(`](${spoken.recording})`) : -1;
-  const at = findLineEnd(content, link < 0 ? caret : link);
+  const at = findLineEnd(content, leaveTable(content, link < 0 ? caret : link));
   const before = content.slice(0, at);
   const behind = content.slice(at);
   const isAtCaret = link < 0 && /(?:^|\n)[ \t]*$/.test(before);

@@ -30,6 +30,7 @@ it('puts the late words of a recording below it, wherever the user writes by now
 
 it.each<readonly [string, Spoken, string]>([
   ['写到|一半\n下一行', { path: 'a.ogg' }, '写到一半\n\n![录音](a.ogg)\n\n下一行'],
+  ['^ 甲 ^\n^ 乙| ^\n^ 丙 ^', { path: 'a.ogg' }, '^ 甲 ^\n^ 乙 ^\n^ 丙 ^\n\n![录音](a.ogg)\n'],
   ['上\n|\n下', { path: 'a.ogg' }, '上\n\n![录音](a.ogg)\n\n下'],
   [
     '上\n\n![录音](a.ogg)\n下|',
@@ -38,7 +39,7 @@ it.each<readonly [string, Spoken, string]>([
   ],
   ['![录音](a.ogg)\n\n写到|一半', { text: '说的话' }, '![录音](a.ogg)\n\n写到一半\n\n说的话\n'],
 ])('parts no line of "%s" with %j', (shown, spoken, expected) => {
-  const content = shown.replace('|', '');
+  const content = shown.replace('|', '').replaceAll('^', '|');
   const { at, text } = placeSpoken(content, spoken, shown.indexOf('|'));
-  expect(content.slice(0, at) + text + content.slice(at)).toBe(expected);
+  expect(content.slice(0, at) + text + content.slice(at)).toBe(expected.replaceAll('^', '|'));
 });
