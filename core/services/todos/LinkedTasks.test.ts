@@ -51,6 +51,14 @@ describe('an edit of the line', () => {
     expect(todo()).toEqual(expected);
   });
 
+  it('leaves a line without words alone while its note is written, and gives it the name back on the next day', async () => {
+    write(line('待办'));
+    write(`${line('待办')}\n更多`);
+    expect([text(), ...todo()]).toEqual([line('待办'), '买牛奶', 0]);
+    await tasks.settle({ isNewDay: true });
+    expect(text()).toBe(line('买牛奶'));
+  });
+
   it('keeps both names when the todo got another one before its line followed', () => {
     drift(line('买鲜奶'));
     write(line('买鲜奶两瓶'));

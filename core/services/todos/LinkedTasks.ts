@@ -60,8 +60,8 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
       const changes = was ? this.readEdit(todo, { was, line, tasksOf }) : {};
       const changed = Object.keys(changes).length > 0 ? this.todos.update(todo.id, changes) : null;
       if (changed) this.tell(() => this.emit('todo-changed', changed));
-      // What the todo can't follow, or isn't to, is put back. A line that has just lost its words may get others in a moment.
-      const isWaiting = was && isNameless(line) && !isNameless(was);
+      // What the todo can't follow, or isn't to, is put back. A line without words may get others yet: the next day it has its own.
+      const isWaiting = was && isNameless(line);
       const to = this.stateOf(changed ?? todo);
       const change = { reference, from: asTodo(line), to: isWaiting ? { ...to, name: line.name } : to };
       // Of an imported note or one from a lost draft, no other text has them.
