@@ -2,9 +2,11 @@ import type { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { showAnswers } from './answers';
+import { joinAttachments } from './attachments';
 import { FIELDS, holdsArticle, isTest, removeServiceForms } from './forms';
-import { HIDDEN, type Root, unwrap } from './parts';
+import { countLetters, HIDDEN, type Root, unwrap } from './parts';
 import { settleChoices } from './settlePage';
+import { PLAYER_LINK } from './showMedia';
 
 const SECTIONS =
   'section:not([class]), .section, .simplesect, .sect1, .sect2, .sect3, .sect4, .refsect1, .refsect2';
@@ -17,6 +19,10 @@ const REFERENCES = 'table:has(> thead):not(:has(h1, h2, h3, h4, h5, h6, table)),
 const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], form input[type="radio" i]`;
 /** By these the extractor knows comments and the like. */
 const NAMES = ['class', 'id', 'role'];
+/** What a table holds that arranges the page, or asks for something. */
+const NO_DATA = 'h1, h2, h3, h4, h5, h6, table, input, select, textarea';
+const MOST_ROWS = 50;
+const LONG_TABLE = 2000;
 const WORDS = 'data-zezar-words';
 const PLACE = 'data-zezar-place';
 
@@ -69,13 +75,33 @@ function flattenSections(root: Root): void {
   }
 }
 
+/** Such as what a recipe needs, where each name may be a link. Menus and lists of articles are links alone. */
+function isShortTable(table: HtmlElement): boolean {
+  if (table.querySelector(NO_DATA)) return false;
+  const rows = Array.from(table.querySelectorAll('tr'));
+  const isData = (row: HtmlElement) =>
+    row.children.length > 1 && Array.from(row.children).some((cell) => countLetters(cell, 'a') > 0);
+  return (
+    rows.length > 1 && rows.length <= MOST_ROWS && rows.every(isData) && countLetters(table) < LONG_TABLE
+  );
+}
+
+/** Without one, the extractor drops a paragraph that has no words. */
+function createPicture(document: HtmlDocument): HtmlElement {
+  const picture = document.createElement('img');
+  picture.setAttribute('src', 'place.png');
+  return picture;
+}
+
 /**
  * A long table or list would count as the article, and the text around it would go. So the extractor gets a paragraph
  * with its words, and an empty table, which keeps the box around it from being dropped. It drops all fields, and the forms that
  * have many, so it must not see those of a test. Answers what puts all back.
  */
 function setAside(document: HtmlDocument, fields: string): (article: HtmlElement) => string {
-  const kept = Array.from(document.querySelectorAll(REFERENCES));
+  const links = [...joinAttachments(document), ...Array.from(document.querySelectorAll(`[${PLAYER_LINK}]`))];
+  const tables = Array.from(document.querySelectorAll('table')).filter(isShortTable);
+  const kept = [...new Set([...Array.from(document.querySelectorAll(REFERENCES)), ...tables, ...links])];
   for (const [index, reference] of kept.entries()) {
     // Inside another one, or the extractor drops it anyway.
     if (!reference.isConnected || reference.matches(HIDDEN)) continue;
@@ -86,11 +112,13 @@ function setAside(document: HtmlDocument, fields: string): (article: HtmlElement
     words.setAttribute(WORDS, '');
     const place = document.createElement('table');
     place.append(document.createElement('thead'));
+    if (links.includes(reference)) place.append(createPicture(document));
     place.setAttribute(PLACE, `${index}`);
     for (const name of NAMES) {
       for (const part of [words, place]) part.setAttribute(name, reference.getAttribute(name) ?? '');
     }
-    reference.replaceWith(words, place);
+    // The names of files and films say nothing about the text.
+    reference.replaceWith(...(links.includes(reference) ? [place] : [words, place]));
   }
   for (const field of Array.from(document.querySelectorAll(fields))) {
     const place = document.createElement('span');

@@ -2,3 +2,4 @@
 export { showAnswers } from './answers';
 export { extractArticle } from './extractArticle';
 export { settleAddresses, settleChoices, toAbsolute } from './settlePage';
+export { MISSING_PICTURE, showMedia, toPicture } from './showMedia';

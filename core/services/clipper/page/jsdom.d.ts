@@ -1,5 +1,5 @@
 // Stands in for the library's published types (see `paths` in tsconfig.json): those bring all of the browser's along.
-import type { HtmlElement } from '../../htmlToMarkdown/dom';
+import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
 
 export class VirtualConsole {}
 
@@ -17,5 +17,8 @@ export type HtmlDocument = Pick<HtmlElement, 'querySelector' | 'querySelectorAll
 
 export class JSDOM {
   constructor(html: string, options?: ConstructorOptions);
-  readonly window: { readonly document: HtmlDocument };
+  readonly window: {
+    readonly document: HtmlDocument;
+    readonly XMLSerializer: new () => { serializeToString(node: HtmlNode): string };
+  };
 }

@@ -1,7 +1,9 @@
 import { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
+import { drawIn } from './drawIn';
 import { extractArticle } from './extractArticle';
 import { settleAddresses, toAbsolute } from './settlePage';
+import { showMedia } from './showMedia';
 import { findSiteRule } from './siteRules';
 
 const LEAST_CHARS = 50;
@@ -21,9 +23,11 @@ export async function parseHtml(
 ): Promise<PageFacts & { readonly contentHtml?: string }> {
   const { JSDOM, VirtualConsole } = await import('jsdom'); // takes long, and fragments do without it
   // A console of its own keeps the complaints about style sheets out of the log.
-  const { document } = new JSDOM(html, { url, virtualConsole: new VirtualConsole() }).window;
+  const { window } = new JSDOM(html, { url, virtualConsole: new VirtualConsole() });
+  const { document } = window;
   const host = new URL(url).hostname;
   settleAddresses(document, document.baseURI);
+  showMedia(document, document, drawIn(window));
   // Before the extractor, which takes the document apart.
   const facts = readFacts(document);
   const ofSite = { ...facts, siteName: facts.siteName || host };

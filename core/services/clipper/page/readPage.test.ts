@@ -136,3 +136,45 @@ it.each([
   );
   expect(page?.markdown).toBe(`## 常见问题\n\n### 问题\n\n${TEXT}\n\n${TEXT}`);
 });
+
+it('makes pictures of diagrams and links of what plays, and marks what only scripts can draw', async () => {
+  const icon = '<svg width="16"><path d="M0 0h9"/></svg>';
+  const [diagram, formula] = ['', ' class="MathJax"'].map(
+    (name) => `<div${name}><svg><text>一&nbsp;二</text></svg></div>`,
+  );
+  const players = [
+    '<p><video><source src="/1.mp4"></video></p>',
+    '<audio src="/2.mp3"></audio>',
+    '<div><iframe src="//player.bilibili.com/?a=1"></iframe></div><iframe src="https://ads.example.com/"></iframe>',
+  ];
+  const parts = [icon, diagram, formula, '<figure><canvas></canvas></figure>', ...players];
+  const page = await read(`<article><p>${TEXT}</p>${parts.join('')}<p>${TEXT}</p></article>`);
+  const picture = /base64,(.+?)\)/.exec(page?.markdown ?? '');
+  expect(Buffer.from(picture?.[1] ?? '', 'base64').toString()).toBe(
+    '<svg xmlns="http://www.w3.org/2000/svg"><text>一\u00a0二</text></svg>',
+  );
+  expect(page?.markdown?.replace(picture?.[1] ?? '', '…').split('\n\n')).toEqual([
+    TEXT,
+    '![](data:image/svg+xml;base64,…)',
+    '![](data:image/none,)',
+    '[视频](https://example.com/1.mp4)',
+    '[录音](https://example.com/2.mp3)',
+    '[视频](https://player.bilibili.com/?a=1)',
+    TEXT,
+  ]);
+});
+
+it('keeps a short table with links, and the attachments below the text', async () => {
+  const needed =
+    '<div><table><tr><td><a href="/a">面粉</a><td>200 克<tr><td><a href="/b">糖</a><td>9 克</table></div>';
+  const file = (name: string) => `<li>附件【<a href="/get?id=1">${name}</a>】已下载8次</li>`;
+  const others = '<div><h2>下载</h2><ul><li><a href="/old.doc">旧表格</a></li></ul></div>';
+  const page =
+    await read(`<title>题</title><div><h1>通知</h1><div><div><p>${TEXT}</p>${needed}<p>${TEXT}</p></div></div>
+    <p>附件：</p><ul>${file('甲.docx')}${file('乙.pdf')}</ul></div>${others}`);
+  const link = '](https://example.com/';
+  expect(page?.markdown?.replaceAll(TEXT, '…')).toBe(
+    `…\n\n|  |  |\n| --- | --- |\n| [面粉${link}a) | 200 克 |\n| [糖${link}b) | 9 克 |\n\n…\n\n附件：\n
+- 附件【[甲.docx${link}get?id=1)】已下载8次\n- 附件【[乙.pdf${link}get?id=1)】已下载8次`,
+  );
+});

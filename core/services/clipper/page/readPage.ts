@@ -14,13 +14,13 @@ export type PageContent = Partial<PageFacts & { readonly markdown: string }>;
 /** Null when an article is wanted and the page has none. */
 export async function readPage({ html, ...task }: PageTask): Promise<PageContent | null> {
   const held = new HeldImages();
-  const content = await readHeldPage({ ...task, html: held.hold(html) });
+  const content = await readHeldPage({ ...task, html: held.hold(html) }, held);
   return content?.markdown ? { ...content, markdown: held.release(content.markdown) } : content;
 }
 
-async function readHeldPage({ job, html, url }: PageTask): Promise<PageContent | null> {
+async function readHeldPage({ job, html, url }: PageTask, held: HeldImages): Promise<PageContent | null> {
   if (job === 'fragment') return { markdown: htmlToMarkdown(html, url) };
   const { contentHtml, ...facts } = await parseHtml(html, url);
   if (job === 'bookmark') return { ...facts, byline: '' };
-  return contentHtml ? { ...facts, markdown: htmlToMarkdown(contentHtml, url) } : null;
+  return contentHtml ? { ...facts, markdown: htmlToMarkdown(held.hold(contentHtml), url) } : null;
 }

@@ -20,7 +20,7 @@ const PICTURE = /^(?:https?:)?\/\/|^\.{0,2}\/|\.(?:jpe?g|png|gif|webp|avif|bmp|s
  */
 export function settleAddresses(root: Root, base: string): void {
   loadLazyImages(root, true);
-  for (const element of Array.from(root.querySelectorAll('a[href]:not([href^="#"]), img[src]'))) {
+  for (const element of Array.from(root.querySelectorAll('a[href]:not([href^="#"]), [src]'))) {
     const name = element.hasAttribute('src') ? 'src' : 'href';
     element.setAttribute(name, toAbsolute(element.getAttribute(name) ?? '', base));
   }

@@ -22,6 +22,10 @@ it.each([
   ],
   ['<input type="checkbox" checked>同意 <input type="checkbox">不同意', '☒同意 ☐不同意'],
   ['<h3><button>问题</button></h3><div hidden>答案</div>', '### 问题\n\n答案'],
+  [
+    'a<canvas></canvas><video src="blob:x"></video><video src="https://a/b.mp4"></video>',
+    'a［图片］［图片］\n\n[视频](https://a/b.mp4)',
+  ],
   // The switches of menus and tabs, as themes of documentation have them.
   [
     '<input type="checkbox" id="a"><input type="checkbox" id="b"><label for="a"></label><div><p>x</p></div>',

@@ -1,5 +1,6 @@
 import { readFile, realpath, stat } from 'node:fs/promises';
 import { leadsOut } from '../../../utils/files/leadsOut';
+import { MISSING_PICTURE } from '../../clipper/page/showMedia';
 import { locateImage } from '../../externalFiles/localImages';
 import { type ImageBudget, mimeOfName } from '../textUtils';
 
@@ -10,7 +11,7 @@ export type ImageResolver = (source: string) => Address | Promise<Address>;
 
 /** What a note can show as it is. */
 export function isReadyImage(source: string): boolean {
-  return /^(https?:|data:image\/)/i.test(source);
+  return /^(https?:|data:image\/)/i.test(source) && source !== MISSING_PICTURE;
 }
 
 /** Null for an image that is left out. Without a folder, the page did not come from the disk and gets nothing of it. */

@@ -4,9 +4,11 @@ import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
 import { restoreLists } from '../../../../common/markdown/wordLists';
 import { showAnswers } from '../../clipper/page/answers';
+import { drawIn } from '../../clipper/page/drawIn';
 import { extractArticle } from '../../clipper/page/extractArticle';
 import { removeServiceForms } from '../../clipper/page/forms';
 import { loadLazyImages, settleChoices } from '../../clipper/page/settlePage';
+import { showMedia } from '../../clipper/page/showMedia';
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
 
 const REMOVE = 'script, style, noscript, template, iframe, object, embed, link, meta, button, canvas';
@@ -67,8 +69,10 @@ async function parse(html: string): Promise<HtmlDocument> {
   const { JSDOM, VirtualConsole } = await import('jsdom');
   // A console of its own keeps the complaints about style sheets out of the log.
   const options = { virtualConsole: new VirtualConsole() };
-  const { document } = new JSDOM(addEndTags(html), options).window;
+  const { window } = new JSDOM(addEndTags(html), options);
+  const { document } = window;
   loadLazyImages(document);
+  showMedia(document, document, drawIn(window));
   showAnswers(document);
   return document;
 }
