@@ -4,7 +4,7 @@ import { COLOR_MARKS } from './colorMarks';
 /** One "_" inside a word is no mark, nor is a single "~", "=" or "+"; "++" behind a word is as in "C++". */
 const USUAL_MARKS =
   /[\\<*`$]|&(?=#?\w+;)|~(?=~)|=(?==)|(?<![A-Za-z\d+])\+(?=\+)|\+(?=\+[^\s\p{P}])|(?<=\[)\[|\](?=\()|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])/u;
-const MARKS = new RegExp(`${USUAL_MARKS.source}|${COLOR_MARKS}`, 'gu');
+export const MARKS = new RegExp(`${USUAL_MARKS.source}|${COLOR_MARKS}`, 'gu');
 /** A line such as `[1]: http://…` would vanish. */
 const DEFINITION = /^(\s*\[[^\]]*\]):/gm;
 

@@ -1,3 +1,4 @@
+import MarkdownIt from 'markdown-it';
 import { expect, it } from 'vitest';
 import { countUnlinkedTasks, linkTasksToTodos, parseTaskLines, unlinkTasks } from './tasks';
 import { parseTodoReferenceHref, todoReferenceMarkdown } from './todoReferences';
@@ -67,4 +68,12 @@ it('writes and reads references to todos', () => {
   expect(parseTodoReferenceHref(' APP://todo/x%20y ')).toBe('x y');
   expect(parseTodoReferenceHref('app://todo/100%')).toBe('100%');
   expect(parseTodoReferenceHref('app://todo-list/all')).toBe('');
+});
+
+it('binds a todo whose name holds signs by a link that reads the same', () => {
+  const name = '李雷 <a@b.cn> 2*3*4 __init__ `a` &lt; [x](y)';
+  const link = todoReferenceMarkdown(name, 1);
+  const { children } = new MarkdownIt().parseInline(link, {})[0] ?? {};
+  expect(children?.map(({ content }) => content).join('')).toBe(name);
+  expect(parseTaskLines(`- [ ] ${link}`).tasks).toMatchObject([{ text: name, reference: '1' }]);
 });

@@ -62,18 +62,18 @@ export function countUnlinkedTasks(markdown: string): number {
 
 /**
  * Makes a todo of each open task that has none, one after the other, and links the task to it. When one can't be created,
- * the whole call fails and the todos made before it remain. `toName` answers what a task is called without its formats.
+ * the whole call fails and the todos made before it remain. `toWords` makes a name of a task's Markdown.
  */
 export async function linkTasksToTodos(
   markdown: string,
-  createTodo: (name: string) => Promise<CreatedTodo | null | undefined>,
-  toName = (text: string) => text,
+  createTodo: (text: string) => Promise<CreatedTodo | null | undefined>,
+  toWords: (markdown: string) => string = String,
 ): Promise<{ readonly markdown: string; readonly created: number }> {
   const { lines, tasks } = parseTaskLines(markdown);
   const linked = [...lines];
   let created = 0;
   for (const { index, prefix, suffix, text } of tasks.filter(isUnlinked)) {
-    const name = toName(text);
+    const name = toWords(text);
     const todo = await createTodo(name);
     const id = todo?.sync_id || todo?.id;
     if (!id) continue;

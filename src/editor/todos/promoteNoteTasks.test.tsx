@@ -6,14 +6,15 @@ import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { NoteEditing } from '../note/NoteEditing';
 import { promoteNoteTasks } from './promoteNoteTasks';
 
-const TEXT = '- [ ] milk\n- [x] done\n```\n- [ ] code\n```\n- [ ] milk';
-const LINKED = '- [ ] [milk](app://todo/t1)\n- [x] done\n```\n- [ ] code\n```\n- [ ] [milk](app://todo/t2)';
+const TEXT = '- [ ] milk 2\\*3\n- [x] done\n```\n- [ ] code\n```\n- [ ] milk';
+const LINKED =
+  '- [ ] [milk 2\\*3](app://todo/t1)\n- [x] done\n```\n- [ ] code\n```\n- [ ] [milk](app://todo/t2)';
 
 function open(meanwhile: (editing: NoteEditing) => void, answer = { success: true }) {
   const record = noteRecord({ id: 1, content: TEXT });
   const alert = vi.spyOn(window, 'alert').mockImplementation(() => {});
   let made = 0;
-  startFakeCore({
+  const core = startFakeCore({
     'note:get-by-id': () => ({ success: true, data: record }),
     'todo:create': () => {
       if (++made === 1) meanwhile(editing);
@@ -27,14 +28,15 @@ function open(meanwhile: (editing: NoteEditing) => void, answer = { success: tru
   );
   const note = toPageNote(record);
   editing.show(note);
-  return { editing, updateNote, alert, promote: () => promoteNoteTasks(editing, note, null) };
+  return { core, editing, updateNote, alert, promote: () => promoteNoteTasks(editing, note, null) };
 }
 
 it('links the tasks once, and keeps what is typed meanwhile', async () => {
-  const { editing, promote, alert } = open((shown) => shown.edit({ content: `typed\n\n${TEXT}` }));
+  const { core, editing, promote, alert } = open((shown) => shown.edit({ content: `typed\n\n${TEXT}` }));
   await Promise.all([promote(), promote()]);
   expect(editing.store.getState().content).toBe(`typed\n\n${LINKED}`);
   await promote();
+  expect(core.asked('todo:create')).toMatchObject([[{ content: 'milk 2*3' }], [{ content: 'milk' }]]);
   expect(alert.mock.calls).toEqual([
     ['已把 2 条任务加入待办，勾选和改名会两边同步'],
     ['这篇笔记里没有可以加入待办的任务'],

@@ -2,10 +2,10 @@ import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../../..
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { writeWithWayBack } from '../../markdown/history/textHistories';
+import { markdownToTyped } from '../../markdown/text/typedText';
 import type { WYSIWYGEditorHandle } from '../../richtext/editor/editorFace';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { notifyFailure, notifyInfo, notifySuccess } from '../../ui/notify/notify';
-import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 import type { NoteEditing } from '../note/NoteEditing';
 import { createTodoOfTask } from './taskTodos';
 
@@ -37,14 +37,15 @@ export async function promoteNoteTasks(
 /** While the todos are made the user may write on, or leave the note. So the links go into the text as it is then. */
 async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<number> {
   const made = new Map<string, CreatedTodo[]>();
-  const make = async (name: string) => {
-    const todo = await createTodoOfTask(name, note);
-    made.set(name, [...(made.get(name) ?? []), todo]);
+  const toWords = (markdown: string) => markdownToTyped(markdown).text;
+  const make = async (text: string) => {
+    const todo = await createTodoOfTask(text, note);
+    made.set(text, [...(made.get(text) ?? []), todo]);
     return todo;
   };
-  await linkTasksToTodos(editing.store.getState().content, make, nameTask);
+  await linkTasksToTodos(editing.store.getState().content, make, toWords);
   const link = (content: string) =>
-    linkTasksToTodos(content, async (name) => made.get(name)?.shift(), nameTask);
+    linkTasksToTodos(content, async (text) => made.get(text)?.shift(), toWords);
 
   const shown = editing.store.getState();
   if (shown.noteId === note.id) {
@@ -58,11 +59,4 @@ async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<nu
     if (created > 0) await writeWithWayBack(editing.notes, note.id, { from: content, to: markdown });
     return created;
   });
-}
-
-/** Its words alone. Links and formulas say more than these. */
-function nameTask(text: string): string {
-  const holdsMore = /\]\(|\[\[|\$/.test(text);
-  // As a heading, or the number of "1. Plan" would be one of a list.
-  return (!holdsMore && stripMarkdownToPreviewText(`# ${text}`)) || text;
 }

@@ -95,6 +95,7 @@ describe('turning a note into a todo', () => {
     ['买菜', '', '买菜', ''],
     ['买菜', '买菜\n\n- 牛奶\n- 鸡蛋', '买菜', '- 牛奶\n- 鸡蛋'],
     ['', '买菜\n- 牛奶', '买菜', '- 牛奶'],
+    ['', '买 2\\*3\\*4 米', '买 2*3*4 米', ''],
     ['', '看[这篇](https://a.example)', '看这篇', '看[这篇](https://a.example)'],
     ['长'.repeat(201), '', `${'长'.repeat(200)}…`, '长'.repeat(201)],
   ])('keeps all words of %j with %j', async (title, text, content, description) => {
