@@ -11,9 +11,12 @@ import { headingFontSize } from '../../utils/whiteboards/canvasText';
 import { CODE_COLOR } from './layoutBlocksAsElements';
 import { CODE_SIZE } from './parseMarkdownBlocks';
 
-/** Signs that would be lost in a note, as in "2*3*4", "__init__", "<div>" and "&lt;". Elsewhere they may be meant as Markdown. */
+/**
+ * Signs that would be lost in a note, as in "2*3*4", "__init__", "<div>", "&lt;" and "\\server". Elsewhere they may be meant as
+ * Markdown, and a bar is escaped in a table.
+ */
 const CHANCE =
-  /(?<=[A-Za-z\d]\*{0,2})\*(?=\*{0,2}[A-Za-z\d])|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?!br\b|\w+:)(?=[a-z/!?])|&(?=#?\w+;)/giu;
+  /(?<=[A-Za-z\d]\*{0,2})\*(?=\*{0,2}[A-Za-z\d])|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?!br\b|\w+:)(?=[a-z/!?])|&(?=#?\w+;)|\\(?=[!-/:-@[-`{}~])/giu;
 
 /** What stands before the words of a heading or an item. */
 const LINE_START = /^(?:#+ |(?:-|\d+\.) (?:\[[ x]\] )?)?/i;

@@ -63,7 +63,7 @@ it.each([
   '前\n\n```js\n  # 注释\n\n\n\ta*b*c 2*3*4\n```\n\n后',
   '~~~~ md\n```js\n# a\n```\n~~~~',
   '$$\n\\frac{a_1}{b_1} \\\\ 2*3*4\n$$',
-  '\\<div> 和 \\&lt; 的 a\\*b\\*c、\\_\\_init\\_\\_，https://a.b/c_',
+  '\\<div> 和 \\&lt; 在 \\\\\\192.168.1.5\\共享 的 a\\*b\\*c、\\_\\_init\\_\\_，https://a.b/c_',
   '- [`a[0]` \\[1\\]](https://a.b)',
   '| 项 |\n| --- |\n| 乙 [https://a.b](https://a.b) |\n\n见 [[丙]] [https://a.b](https://a.b)',
 ])('brings %j back from a board', (markdown) => {
