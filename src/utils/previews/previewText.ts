@@ -23,7 +23,8 @@ const ENTITIES: Readonly<Record<string, string>> = {
 
 const COLOUR: PairedMarks = { opening: /\{color:[^{}]*\}/g, closing: /\{\/color\}/g, mayBeEmpty: true };
 const HIGHLIGHT: PairedMarks = { opening: /==(?:\{[^{}]*\}|(?=\S))/g, closing: /(?<=\S)==/g };
-const UNDERLINE: PairedMarks = { opening: /\+\+/g, closing: /\+\+/g };
+/** In "C++ 和 G++" there is none. */
+const UNDERLINE: PairedMarks = { opening: /(?<![a-z\d])\+\+|\+\+(?![\s\p{P}])/giu, closing: /\+\+/g };
 const BOLD: PairedMarks = { opening: /\*\*(?=\S)/g, closing: /(?<=\S)\*\*/g };
 /** Underscores within a word are its own, as in "合同_终稿_2", and longer lines are blanks to fill in. */
 const BOLD_UNDERSCORES: PairedMarks = {
@@ -68,7 +69,8 @@ function replaceEmbedsAndTags(text: string): string {
 }
 
 function replaceInlineMarks(text: string): string {
-  const withoutLinks = replaceWikiLinks(text, (inner) => hideSigns(nameWikiLink(inner)));
+  const withoutEmbeds = text.replaceAll('![[', '[[');
+  const withoutLinks = replaceWikiLinks(withoutEmbeds, (inner) => hideSigns(nameWikiLink(inner)));
   const withoutEmphasis = [COLOUR, HIGHLIGHT, UNDERLINE, BOLD, BOLD_UNDERSCORES]
     .reduce(removePairedMarks, withoutLinks)
     .replace(ITALIC, '$1$2');
