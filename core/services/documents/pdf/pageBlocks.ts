@@ -98,6 +98,9 @@ function endsEarly(previous: Line | undefined, line: Line, edge = 0): boolean {
   return previous.hasCells || line.hasCells || previous.endX + wordWidth + line.height * SLACK < edge;
 }
 
+/** In heights: paragraphs of a column can begin further in. */
+const COLUMN_INDENT = 4;
+
 /** How much a line is sure to have of the page's text and of its paper, whatever the lines around it take. */
 const LEAST_WIDTH = { text: 0.4, paper: 0.3 } as const;
 
@@ -112,9 +115,9 @@ function findEdges(lines: readonly Line[], leastGap: number, pageWidth: number):
     const next = lines[index + 1];
     if (next && Math.abs(line.y - next.y) <= line.height * leastGap) continue;
     const block = lines.slice(start, index + 1);
-    const edge = areVerses(block) ? Number.POSITIVE_INFINITY : findEdge(block);
-    const isSure = isColumn(block, edge);
-    edges.push(...block.map(({ x }) => (isSure ? edge : Math.max(edge, x + leastWidth))));
+    const column = findColumn(block, lines);
+    const edge = areVerses(block) ? Number.POSITIVE_INFINITY : findEdge(column ?? block);
+    edges.push(...block.map(({ x }) => (column ? edge : Math.max(edge, x + leastWidth))));
     start = index + 1;
   }
   return edges;
@@ -127,12 +130,18 @@ function areVerses(block: readonly Line[]): boolean {
   return verses.length >= LEAST_LINES && verses.every(({ text }) => /[，。；：！？、…]$/.test(text));
 }
 
-/** A page may have three and more, which are narrow. */
-function isColumn(block: readonly Line[], edge: number): boolean {
-  const full = block.filter(
-    ({ x, endX, height }) => endX - x > LEAST_FULL * height && Math.abs(edge - endX) < height / 2,
+/** The lines of a block's column, where the page has several: they can be narrow. Beside the rows of a list stands nothing. */
+function findColumn(block: readonly Line[], page: readonly Line[]): readonly Line[] | undefined {
+  const [first, last] = [block[0], block.at(-1)];
+  if (!first || !last) return undefined;
+  const column = page.filter(({ x }) => Math.abs(x - first.x) < first.height * COLUMN_INDENT);
+  const edge = findEdge(column);
+  const isFull = ({ x, endX, height }: Line) =>
+    endX - x > LEAST_FULL * height && Math.abs(edge - endX) < height / 2;
+  const hasOthers = page.some(
+    ({ x, y, endX }) => y <= first.y && y >= last.y && (x > edge || endX < first.x),
   );
-  return full.length >= LEAST_LINES && full.length > block.length / 2;
+  return hasOthers && column.filter(isFull).length >= LEAST_LINES ? column : undefined;
 }
 
 /** The widest lines may have run over it, as long addresses do. Where several end at the same place, that is the edge. */
