@@ -146,6 +146,12 @@ it('gives a restored todo the name that its line got meanwhile, and a restored v
   expect(todo()).toEqual(['买豆浆', 0]);
 });
 
+it('keeps the words of a line that has just come into a note, and whose todo has another name', () => {
+  write('');
+  write(line('明天买奶'));
+  expect([text(), versions()]).toEqual([line('买牛奶'), [`前\n\n${line('明天买奶')}\n\n后`]]);
+});
+
 it('keeps the words of a line in a new note whose todo has another name', () => {
   const content = line('买鲜奶');
   id = notes.create({ content }).id;

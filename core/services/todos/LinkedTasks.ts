@@ -64,8 +64,8 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
       const isWaiting = was && isNameless(line);
       const to = this.stateOf(changed ?? todo);
       const change = { reference, from: asTodo(line), to: isWaiting ? { ...to, name: line.name } : to };
-      // Of an imported note or one from a lost draft, no other text has them.
-      if (before === '' && losesWords(change)) this.notes.keepVersion(note);
+      // Of an imported note, one from a lost draft or a line that has just come, no other text has them.
+      if ((before === '' || (!was && tasksOf === 'user')) && losesWords(change)) this.notes.keepVersion(note);
       this.writeLines([change], [id]);
     }
   }

@@ -7,6 +7,6 @@ export function followCutLines(before: string, after: string, inputType: string)
   // A single letter. Reading the tasks of a long text for each would hold up who types.
   if (Math.abs(after.length - before.length) === 1) return;
   const isCut = inputType === 'deleteByCut';
-  followTodoLines(readTaskNames(before).keys(), readTaskNames(after).keys(), isCut);
+  followTodoLines([...readTaskNames(before).keys()], [...readTaskNames(after).keys()], isCut);
   cutFiles.follow(listFiles(before), listFiles(after), isCut);
 }

@@ -2,7 +2,6 @@ import type { Editor } from '@tiptap/core';
 import type { Node } from '@tiptap/pm/model';
 import { toggleTodoComplete } from '../../api/todos';
 import { createTodoOfTask } from '../../editor/todos/taskTodos';
-import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { itemRef, type LinkedItem } from '../../utils/links/itemLinks';
 import { taskItemText } from '../schema/taskItem';
 import { findTasks, type PlacedTask } from './linkedItems';
@@ -23,8 +22,6 @@ export async function promoteTaskItemToTodo(
   const now = findAgain(editor, { position, node });
   if (now === undefined) return false;
   editor.view.dispatch(editor.state.tr.setNodeAttribute(now, 'todoRef', reference));
-  // Only what is written in a stored line of it goes to the todo.
-  void flushEditorSaves().catch(() => undefined);
   return true;
 }
 
