@@ -259,6 +259,8 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
    * as a restored backup gets back from the server what was made since. Nothing of it is stored.
    */
   async hold(): Promise<() => void> {
+    // Or what was typed last would be in no version of its note.
+    await saveTyped().catch((error) => console.warn('恢复前未能保存输入的文字:', error));
     const { engine } = this.connection ?? {};
     engine?.client.stopWaiting();
     if (engine && this.holds === 0) await this.sendInTime(engine);
