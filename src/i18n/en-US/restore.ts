@@ -2,7 +2,7 @@ export const restore = {
   done: 'Backup restored',
   failed: 'The restore was not completed',
   syncs:
-    'Cloud sync is on: what was restored goes to your other devices, and notes and todos made since the backup come back from the server. Replaced text is in the history of its note.',
+    'Cloud sync is on: what was restored goes to your other devices, and notes and todos made since the backup come back from the server if they were synced. Replaced text is in the history of its note.',
   safetyCopy: 'The former database is kept here:\n{path}',
   switchedOff:
     'In this backup, these send what you write to addresses or accounts that this computer has not used. They are off now:',
