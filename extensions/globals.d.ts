@@ -5,8 +5,16 @@ declare const articles: {
   settleAddresses(root: ParentNode, base: string): void;
   settleChoices(root: ParentNode): void;
   showAnswers(root: ParentNode): void;
+  showMedia(root: ParentNode, page: Document, draw: (drawing: Element) => string | undefined): void;
+  toPicture(svg: string): string;
+  readonly MISSING_PICTURE: string;
   toAbsolute(address: string, base: string): string;
   extractArticle(page: Document, Extractor: typeof Readability): ReturnType<Reader['parse']>;
+};
+declare var pictures: {
+  numberDrawings(): () => void;
+  draw(drawing: Element): string | undefined;
+  take(html: string): Promise<string>;
 };
 declare const Readability: typeof import('@mozilla/readability').Readability;
 type Reader = import('@mozilla/readability').Readability;
@@ -81,6 +89,6 @@ declare namespace chrome {
       target: Target;
       func: (...args: Args) => Result;
       args: Args;
-    }): Promise<{ readonly result?: Result | null }[]>;
+    }): Promise<{ readonly result?: Awaited<Result> | null }[]>;
   };
 }

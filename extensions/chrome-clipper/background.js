@@ -80,7 +80,7 @@ async function readSelection(tabId, { text, frameId = 0 }) {
  * @param {ClipKind} kind
  */
 async function readFrame(target, kind) {
-  const files = ['vendor/Readability.js', 'vendor/extractArticle.js'];
+  const files = ['vendor/Readability.js', 'vendor/extractArticle.js', 'pictures.js'];
   await chrome.scripting.executeScript({ target, files });
   const [frame] = await chrome.scripting.executeScript({ target, func: readPage, args: [kind] });
   return frame?.result;

@@ -5,7 +5,7 @@
  *
  * @param {ClipKind} kind
  */
-export function readPage(kind) {
+export async function readPage(kind) {
   /** @param {string} name */
   const meta = (name) =>
     document.querySelector(`meta[property="${name}"], meta[name="${name}"]`)?.getAttribute('content')?.trim();
@@ -29,6 +29,7 @@ export function readPage(kind) {
     const holder = document.createElement('div');
     holder.append(part);
     articles.settleAddresses(holder, document.baseURI);
+    articles.showMedia(holder, document, pictures.draw);
     articles.settleChoices(holder);
     articles.showAnswers(holder);
     return holder.innerHTML;
@@ -39,10 +40,14 @@ export function readPage(kind) {
     const copy = document.implementation.createHTMLDocument();
     copy.documentElement.replaceWith(copy.importNode(document.documentElement, true));
     articles.settleAddresses(copy, document.baseURI);
+    articles.showMedia(copy, copy, pictures.draw);
     return articles.extractArticle(copy, Readability);
   };
 
+  const forgetDrawings = pictures.numberDrawings();
   const article = kind === 'article' ? readArticle() : null;
+  const html = kind === 'selection' ? readSelection() : article?.content;
+  forgetDrawings();
   return {
     kind,
     url: location.href,
@@ -51,7 +56,7 @@ export function readPage(kind) {
     byline: article?.byline || meta('author'),
     excerpt: meta('og:description') || meta('description'),
     cover: articles.toAbsolute(meta('og:image') ?? '', document.baseURI),
-    html: kind === 'selection' ? readSelection() : article?.content,
+    html: html && (await pictures.take(html)),
   };
 }
 

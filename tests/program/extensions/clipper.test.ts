@@ -116,6 +116,10 @@ it('pairs the installed extension, clips in three ways and asks to pair again', 
   await popup.getByLabel('配对码').fill((await ask<{ code: string }>('clipper.createPairingCode')).code);
   await popup.getByRole('button', { name: '配对' }).press('Enter');
   await popup.getByLabel('标签').fill('手册');
+  // Only the browser gets this one, as behind a login, and only the page knows what it has drawn.
+  await tab.route('**/members.png', (route) => route.fulfill({ contentType: 'image/png', body: 'picture' }));
+  await tab.evaluate(`document.querySelector('.toc ~ p').insertAdjacentHTML('afterend',
+    '<p><img alt="内网" src="members.png"></p><p><canvas aria-label="图表"></canvas></p>')`);
   await clip('已剪藏：序言');
   await clip('已经剪藏过');
 
@@ -136,7 +140,8 @@ it('pairs the installed extension, clips in three ways and asks to pair again', 
   const [bookmark, , selection, article] = await listClips();
   expect(bookmark).toMatchObject({ tags: '剪藏', meta: expect.stringContaining('"kind":"bookmark"') });
   expect(selection?.content).toMatch(/\d\n\n```\n[^`]+```$/);
-  expect(article).toMatchObject({ tags: '手册', content: expect.stringContaining('](images/') });
+  expect(article?.tags).toBe('手册');
+  expect(article?.content).toMatch(/!\[内网]\(images\/.+\.png\)\n\n!\[图表]\(images\/.+\.png\)/);
 
   const { clients } = await ask<ClipperStatus>('clipper.status');
   await ask('clipper.revokeClient', clients.at(-1)?.id);
