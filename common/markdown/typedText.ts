@@ -61,9 +61,9 @@ export class TypedText {
   }
 }
 
-/** What is no mark in Markdown either: backslashes, and stars between numbers. */
+/** What is meant as a mark in no Markdown: backslashes, stars between numbers, and the brackets of an address, which would go. */
 function escapeBesideMarks(text: string): string {
   return changeAroundAddresses(text, (part) =>
-    part.replace(/\\(?=[!-/:-@[-`{-~]|$)|(?<=\d)\*(?=\d)/gm, '\\$&'),
+    part.replace(/\\(?=[!-/:-@[-`{-~]|$)|(?<=\d)\*(?=\d)|<(?=[\w.+-]+@)/gm, '\\$&'),
   );
 }

@@ -8,7 +8,7 @@ it.each([
   ['$x_1*y*z$ `a*b*c` 5*6*7', '$x_1*y*z$ `a*b*c` 5\\*6\\*7'],
   ['- a\n    - b\n* c', '- a\n    - b\n* c'],
   ['**急** #工作 \\\\pc\\x 2*3*4 [[计划]]', '**急** #工作 \\\\\\pc\\x 2\\*3\\*4 [[计划]]'],
-  ['[会议](<app://note/a>)', '[会议](<app://note/a>)'],
+  ['[会议](<app://note/a>) <a@b.cn>', '[会议](<app://note/a>) \\<a@b.cn>'],
   ['见 ![](images/a.png)', '见 ![](images/a.png)'],
   ['```\n    a\\*b\n```', '```\n    a\\*b\n```'],
 ])('stores %j so that the note reads the same', (typed, markdown) => {
