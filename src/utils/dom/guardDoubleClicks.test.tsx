@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
-import { beforeAll, expect, it } from 'vitest';
+import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { guardDoubleClicks } from './guardDoubleClicks';
 
 beforeAll(guardDoubleClicks);
@@ -61,4 +61,25 @@ it('lets words be selected in a text that draws them anew', () => {
   expect(fireEvent.mouseDown(screen.getByText('one'), { detail: 1 })).toBe(true);
   text.innerHTML = '<a href="#x">one</a>';
   expect(fireEvent.mouseDown(screen.getByText('one'), { detail: 2 })).toBe(true);
+});
+
+it('passes over a day of a calendar that has come to lie under the pointer', () => {
+  const pressed = vi.fn();
+  const days = (lefts: Readonly<Record<string, number>>) =>
+    Object.entries(lefts).map(([name, left]) => {
+      const place = (element: HTMLElement | null) =>
+        element && Object.assign(element, { getBoundingClientRect: () => new DOMRect(left, 0, 9, 9) });
+      return <div key={name} ref={(element) => void place(element)} data-testid={name} />;
+    });
+  const click = (name: string, detail: number) => {
+    fireEvent.mouseDown(screen.getByTestId(name), { detail });
+    fireEvent.click(screen.getByTestId(name), { detail });
+  };
+  document.body.addEventListener('click', pressed);
+  onTestFinished(() => document.body.removeEventListener('click', pressed));
+  const { rerender } = render(days({ a: 0 }));
+  click('a', 1);
+  rerender(days({ a: 20, b: 0 }));
+  click('b', 2);
+  expect(pressed).toHaveBeenCalledTimes(1);
 });

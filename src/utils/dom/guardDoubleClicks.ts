@@ -23,7 +23,7 @@ export function guardDoubleClicks(): void {
     if (!(target instanceof Element)) return;
     const present = { target, layer: findLayer(target), control: target.closest(CONTROLS) };
     if (detail < 2) first = present;
-    isPassedOver = first !== undefined && !isSame(first, present);
+    isPassedOver = first !== undefined && !isSame(first, present, event);
     if (isPassedOver) passOver(event);
     // Where a place in the page has opened, the button would take the keyboard back.
     else if (detail > 1 && target.closest('button')) event.preventDefault();
@@ -35,10 +35,14 @@ export function guardDoubleClicks(): void {
   for (const half of ['click', 'dblclick'] as const) window.addEventListener(half, clicked, true);
 }
 
-function isSame(first: Press, second: Press): boolean {
+function isSame(first: Press, second: Press, { clientX, clientY }: MouseEvent): boolean {
   if (first.layer !== second.layer || first.control !== second.control) return false;
+  if (first.control) return true;
+  // What the first half has selected may lie under its handles by now.
+  const { left, right, top, bottom } = first.target.getBoundingClientRect();
+  const isThere = clientX >= left && clientX <= right && clientY >= top && clientY <= bottom;
   // A text that is being written draws its words anew.
-  return first.control !== null || first.target.isConnected || second.target.matches(':read-write');
+  return (first.target.isConnected && isThere) || second.target.matches(':read-write');
 }
 
 function passOver(event: MouseEvent): void {
