@@ -1,5 +1,6 @@
 import { type DragEvent, useRef } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
+import { carriesFiles } from '../../ui/attachments/takeFiles';
 import type { TodoDrag } from '../shared/useTodoDrag';
 import { moveNoteToDay } from './moveNoteToDay';
 
@@ -33,8 +34,9 @@ export function useDayDrops(drag: TodoDrag) {
       onDragLeave: drag.handleDragLeave,
       onDrop: (event: Drag) => {
         if (drag.draggedTodo) return drag.handleDropDate(event, day);
-        event.preventDefault();
         const note = endDrag();
+        if (!note && carriesFiles(event)) return;
+        event.preventDefault();
         return note && moveNoteToDay(note, day);
       },
     }),

@@ -1,6 +1,7 @@
 import { isSameDay } from 'date-fns';
 import { type DragEvent, type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { carriesFiles } from '../../ui/attachments/takeFiles';
 import { useLatest } from '../../utils/hooks/useLatest';
 import { type QuadrantFlags, quadrantChanges } from './quadrantFlags';
 import { type DuePatch, shiftTodoDueDate } from './shiftTodoDueDate';
@@ -67,6 +68,7 @@ export function useTodoDrag(onSuccess?: Outcomes['onSuccess'], onError?: Outcome
       },
       handleDragEnd: () => void takeDraggedTodo(),
       handleDragOver: (event, target) => {
+        if (!dragged.current && carriesFiles(event)) return;
         event.preventDefault();
         event.dataTransfer.dropEffect = 'move';
         setTarget((current) => (isSameTarget(current, target) ? current : target));
@@ -103,9 +105,11 @@ function createDropHandlers(
   outcomes: RefObject<Outcomes>,
 ): Pick<TodoDragHandlers, 'handleDropDate' | 'handleDropQuadrant'> {
   const drop = async (event: Drag, failureLog: string, move: (todo: TodoRecord) => Promise<void>) => {
+    const todo = takeDraggedTodo();
+    // The window says where these can go.
+    if (!todo && carriesFiles(event)) return;
     event.preventDefault();
     event.stopPropagation();
-    const todo = takeDraggedTodo();
     try {
       if (todo) await move(todo);
     } catch (error) {

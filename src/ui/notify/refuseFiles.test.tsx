@@ -7,6 +7,8 @@ import { refuseFiles } from './refuseFiles';
 it('says where files can go that nobody takes, whether pasted or dropped', () => {
   const notices: string[] = [];
   subscribeNotify(({ message }) => notices.push(message));
+  // As the first script of every page does.
+  window.addEventListener('drop', (event) => event.preventDefault());
   refuseFiles();
   renderInPage(
     <>

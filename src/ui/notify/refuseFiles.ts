@@ -18,10 +18,11 @@ export function refuseFiles(): void {
   window.addEventListener('paste', (event) => {
     if (!event.defaultPrevented && event.clipboardData) refuse(event, copiedFiles(event.clipboardData));
   });
-  window.addEventListener('dragover', (event) => {
-    if (event.dataTransfer?.types.includes('Files')) event.preventDefault();
+  // Before the window, which takes each drop from the browser that nobody has answered.
+  document.addEventListener('dragover', (event) => {
+    if (event.dataTransfer?.types.includes('Files') && !isOwnDrag) event.preventDefault();
   });
-  window.addEventListener('drop', (event) => {
+  document.addEventListener('drop', (event) => {
     if (!event.defaultPrevented && !isOwnDrag) refuse(event, [...(event.dataTransfer?.files ?? [])]);
   });
 }
