@@ -120,7 +120,7 @@ it.each<[RequestChannel, unknown[], unknown[]]>([
   ['cloud-backup:save', [{ username: 'u' }], ['saveTarget', { username: 'u' }]],
   ['cloud-backup:remove', ['t'], ['removeTarget', 't']],
   ['cloud-backup:run', [['t']], ['run', ['t']]],
-  ['cloud-backup:download', ['t'], ['downloadLatest', 't']],
+  ['cloud-backup:download', ['t', 'c'], ['downloadLatest', 't', 'c']],
 ])('%s %j reaches its service', async (channel, args, call) => {
   services.backupService = createStandIn<BackupService>();
   services.cloudBackupService = createStandIn<CloudBackupService>();
