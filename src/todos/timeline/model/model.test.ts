@@ -89,10 +89,10 @@ describe('the item of a note', () => {
       { images: [], badges: [] },
     ],
     [
-      { content: '见 [周报](app://note/abc)[规格](<file:///a b.pdf>) [网](https://a.example)' },
+      { content: '见 [`v2` 周报](app://note/abc)[规格](<file:///a b.pdf>) [网](https://a.example)' },
       {
         body: '见 [附件] 规格 网',
-        references: [{ label: '周报', kind: 'note' }],
+        references: [{ label: '`v2` 周报', kind: 'note' }],
         files: [{ url: 'file:///a b.pdf' }],
       },
     ],

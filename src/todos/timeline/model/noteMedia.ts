@@ -31,14 +31,16 @@ export function extractMedia(markdown: string): Media & { readonly references: r
   const audios: string[] = [];
   const files: FileLink[] = [];
   const references: ItemLink[] = [];
-  const read = (text: string) => {
-    const withoutEmbeds = replaceLinks(text, '![', (label, url) => {
+  const read: Parameters<typeof protectCodeAndMath>[1] = (text, _findBlock, restore) => {
+    const replace = (from: string, mark: '[' | '![', take: (label: string, url: string) => string) =>
+      replaceLinks(from, mark, (label, url) => take(restore(label), restore(url)));
+    const withoutEmbeds = replace(text, '![', (label, url) => {
       if (isAudioRef(url)) audios.push(url);
       else if (isAttachmentRef(url)) files.push(toFileLink(label, url));
       else if (url && !url.startsWith('data:')) images.push(url);
       return ' ';
     });
-    return replaceLinks(withoutEmbeds, '[', (label, url) => {
+    return replace(withoutEmbeds, '[', (label, url) => {
       const kind = ITEM_LINK_PATTERN.exec(url)?.[1]?.toLowerCase();
       if (kind) references.push({ label: readLabel(label), url, kind });
       else if (isFileLinkTarget(url)) files.push(toFileLink(label, url));
