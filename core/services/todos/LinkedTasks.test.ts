@@ -96,6 +96,13 @@ describe('an edit of the line', () => {
   });
 });
 
+it('tells a program that has never read the note why its ticks are put back', async () => {
+  const program = { name: 'widget', renamesTodos: true };
+  const answer = await service.updateNote(id, { content: line('买牛奶', 'x'), program });
+  const message = expect.stringContaining('任务「买牛奶」已按待办恢复');
+  expect(answer).toMatchObject({ success: true, data: { content: line('买牛奶') }, message });
+});
+
 it('lets all lines follow the todo, also in the trash, without an edit of their notes', () => {
   const other = notes.create({ content: `> ${line('买牛奶')}` });
   notes.softDelete(other.id);

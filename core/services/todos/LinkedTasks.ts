@@ -41,7 +41,7 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
     manager.taskFollower = this;
   }
 
-  /** Why ticks that the user has set in their text were put back since the last call. */
+  /** Why ticks and names in a text were put back since the last call. */
   takeRefusals(): readonly string[] {
     const { refusals } = this;
     this.refusals = [];
@@ -64,6 +64,9 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
       const isWaiting = was && isNameless(line);
       const to = this.stateOf(changed ?? todo);
       const change = { reference, from: asTodo(line), to: isWaiting ? { ...to, name: line.name } : to };
+      const isPutBack = to.isDone !== line.isDone || !isInStep(line.name, to.name);
+      if (tasksOf === 'another time' && before !== '' && isPutBack)
+        this.refusals.push(`任务「${to.name}」已按待办恢复：请先读取笔记，再修改其中的任务`);
       // Of an imported note, one from a lost draft or a line that has just come, no other text has them.
       if ((before === '' || (!was && tasksOf === 'user')) && losesWords(change)) this.notes.keepVersion(note);
       this.writeLines([change], [id]);
