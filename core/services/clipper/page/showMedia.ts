@@ -1,4 +1,5 @@
 import type { HtmlDocument } from 'jsdom';
+import { PLAYERS, readPlayer } from '../../../../common/markdown/players';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { countLetters, HIDDEN, type Root } from './parts';
 
@@ -15,13 +16,6 @@ const SIGNS = ':is(a, button, nav, label, mjx-container, [class*="MathJax"]) *';
 const SHAPES = 'path, rect, circle, ellipse, line, polyline, polygon, use';
 const FEWEST_SHAPES = 20;
 const LEAST_PIXELS = 65;
-/** Frames of other sites that show a film, play a recording or draw a chart. */
-const FRAMES = [
-  [/^https?:\/\/[^/]*(?:music\.163|ximalaya|soundcloud|spotify)[^/]*\//i, '录音'],
-  [/^https?:\/\/[^/]*(?:datawrapper|dwcdn|flourish|infogram)[^/]*\//i, '图表'],
-  [/^https?:\/\/[^/]*(?:player|bilibili|youtube|youku|vimeo|v\.qq|ixigua|douyin)[^/]*\//i, '视频'],
-] as const;
-
 /** A note shows only pictures. So a diagram becomes one, and what plays becomes a link. */
 export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElement'>, draw: Draw): void {
   const replaceByPicture = (part: HtmlElement, address: string) => {
@@ -30,12 +24,12 @@ export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElemen
     picture.setAttribute('alt', part.getAttribute('aria-label') ?? '');
     part.replaceWith(picture);
   };
-  for (const player of Array.from(root.querySelectorAll('video, audio, iframe'))) {
-    const address = findSource(player);
-    const label = /^https?:/.test(address) && nameContent(player, address);
-    if (label) player.replaceWith(linkTo(document, address, label));
-    else if (player.nodeName === 'VIDEO')
+  for (const player of Array.from(root.querySelectorAll(PLAYERS))) {
+    const played = readPlayer(player);
+    if (played) player.replaceWith(linkTo(document, played.address, played.label));
+    else if (player.matches('video, audio[controls]')) {
       replaceByPicture(player, player.getAttribute('poster') || MISSING_PICTURE);
+    }
   }
   for (const drawing of Array.from(root.querySelectorAll('svg, canvas'))) {
     if (drawing.matches(HIDDEN) || drawing.matches(SIGNS) || !isDiagram(drawing)) continue;
@@ -48,23 +42,6 @@ export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElemen
 export function toPicture(svg: string): string {
   const bytes = Array.from(new TextEncoder().encode(svg), (byte) => String.fromCharCode(byte));
   return `data:image/svg+xml;base64,${btoa(bytes.join(''))}`;
-}
-
-function findSource(player: HtmlElement): string {
-  const sources = [player, ...Array.from(player.querySelectorAll('source'))];
-  const addresses = sources.flatMap((source) => [
-    source.getAttribute('src'),
-    source.getAttribute('data-src'),
-  ]);
-  return (addresses.find((address) => address && !/^(?:about|blob|data):/.test(address)) ?? '').replace(
-    /^\/\//,
-    'https://',
-  );
-}
-
-function nameContent({ nodeName }: HtmlElement, address: string): string | undefined {
-  if (nodeName === 'IFRAME') return FRAMES.find(([site]) => site.test(address))?.[1];
-  return nodeName === 'VIDEO' ? '视频' : '录音';
 }
 
 function linkTo(document: Pick<HtmlDocument, 'createElement'>, address: string, label: string): HtmlElement {

@@ -45,6 +45,11 @@ it.each([
     'a\n\n![x y](https://e.com/a%20b.png)[![](https://e.com/t.png)](<https://e.com/>)',
   ],
   [
+    'films and recordings',
+    '<p>a</p><video><source src="https://e.com/b.mp4"></video><audio src="http://zezar.localhost/app/c.mp3"></audio><iframe src="//player.bilibili.com/?d=1"></iframe>',
+    'a\n\n[视频](<https://e.com/b.mp4>)\n\n[视频](<https://player.bilibili.com/?d=1>)',
+  ],
+  [
     'nested lists',
     '<ol><li>one<ul><li>deep</li></ul></li><li><p>two</p><p>more</p></li></ol>',
     '1. one\n  - deep\n2. two\n\n   more',

@@ -1,5 +1,7 @@
+import { isOwnAddress } from '../../../../common/addresses';
 import { readField } from '../../../../common/markdown/formFields';
 import { formulaLine, isDrawnFormula } from '../../../../common/markdown/formulaMarkup';
+import { PLAYERS, readPlayer } from '../../../../common/markdown/players';
 import { isNoteMark, raisedText } from '../../../../common/markdown/raisedText';
 import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
 import { restoreLists } from '../../../../common/markdown/wordLists';
@@ -17,6 +19,7 @@ export function parsePastedHtml(html: string): HTMLTemplateElement {
   showWingdings(template.content.querySelectorAll(IN_WINGDINGS));
   replaceTypesetFormulas(template.content);
   writePowers(template.content);
+  linkPlayers(template.content);
   for (const field of template.content.querySelectorAll('input, select, textarea')) {
     if (!field.matches('input[type="checkbox"]')) field.replaceWith(readField(field));
     else if (!field.closest('li')) field.replaceWith(boxText(field));
@@ -49,6 +52,19 @@ function writeFormulas(content: DocumentFragment): void {
     const line = document.createElement(formula.getAttribute('display') === 'block' ? 'div' : 'span');
     line.textContent = formulaLine(formula);
     formula.replaceWith(line);
+  }
+}
+
+/** Those of the program's own notes are told by their addresses. */
+function linkPlayers(content: DocumentFragment): void {
+  for (const player of content.querySelectorAll(PLAYERS)) {
+    const played = readPlayer(player);
+    if (!played || isOwnAddress(played.address)) continue;
+    const [line, link] = [document.createElement('p'), document.createElement('a')];
+    link.href = played.address;
+    link.textContent = played.label;
+    line.append(link);
+    player.replaceWith(line);
   }
 }
 
