@@ -40,11 +40,11 @@ export class TypedText {
   };
 
   /** For a text that is only read. */
-  withoutEscapes(markdown: string): string {
+  readonly withoutEscapes = (markdown: string): string => {
     if (!/\\|&nbsp;/.test(markdown)) return markdown;
     const read = (words: string) => words.replace(/\\([!-/:-@[-`{-~])/g, '$1');
     return this.tools.protect(markdown.replaceAll('&nbsp;', BLANK), read).replaceAll(BLANK, ' ');
-  }
+  };
 
   private keepIndents(text: string): string {
     const inBlocks = new Set<number>();

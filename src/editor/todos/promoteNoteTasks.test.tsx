@@ -6,9 +6,9 @@ import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { NoteEditing } from '../note/NoteEditing';
 import { promoteNoteTasks } from './promoteNoteTasks';
 
-const TEXT = '- [ ] milk 2\\*3\n- [x] done\n```\n- [ ] code\n```\n- [ ] milk';
+const TEXT = '- [ ] 1. **milk** 2\\*3 [x](https://a.b/_c_)\n- [x] done\n```\n- [ ] code\n```\n- [ ] milk';
 const LINKED =
-  '- [ ] [milk 2\\*3](app://todo/t1)\n- [x] done\n```\n- [ ] code\n```\n- [ ] [milk](app://todo/t2)';
+  '- [ ] [1. milk 2\\*3 x (https://a.b/\\_c\\_)](app://todo/t1)\n- [x] done\n```\n- [ ] code\n```\n- [ ] [milk](app://todo/t2)';
 
 function open(meanwhile: (editing: NoteEditing) => void, answer = { success: true }) {
   const record = noteRecord({ id: 1, content: TEXT });
@@ -36,7 +36,10 @@ it('links the tasks once, and keeps what is typed meanwhile', async () => {
   await Promise.all([promote(), promote()]);
   expect(editing.store.getState().content).toBe(`typed\n\n${LINKED}`);
   await promote();
-  expect(core.asked('todo:create')).toMatchObject([[{ content: 'milk 2*3' }], [{ content: 'milk' }]]);
+  expect(core.asked('todo:create')).toMatchObject([
+    [{ content: '1. milk 2*3 x (https://a.b/_c_)' }],
+    [{ content: 'milk' }],
+  ]);
   expect(alert.mock.calls).toEqual([
     ['已把 2 条任务加入待办，勾选和改名会两边同步'],
     ['这篇笔记里没有可以加入待办的任务'],

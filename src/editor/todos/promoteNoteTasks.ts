@@ -2,10 +2,12 @@ import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../../..
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
 import { writeWithWayBack } from '../../markdown/history/textHistories';
-import { markdownToTyped } from '../../markdown/text/typedText';
 import type { WYSIWYGEditorHandle } from '../../richtext/editor/editorFace';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { notifyFailure, notifyInfo, notifySuccess } from '../../ui/notify/notify';
+import { hideSigns } from '../../utils/previews/escapedCharacters';
+import { replaceMarkdownLinks } from '../../utils/previews/markdownLinks';
+import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 import type { NoteEditing } from '../note/NoteEditing';
 import { createTodoOfTask } from './taskTodos';
 
@@ -37,7 +39,6 @@ export async function promoteNoteTasks(
 /** While the todos are made the user may write on, or leave the note. So the links go into the text as it is then. */
 async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<number> {
   const made = new Map<string, CreatedTodo[]>();
-  const toWords = (markdown: string) => markdownToTyped(markdown).text;
   const make = async (text: string) => {
     const todo = await createTodoOfTask(text, note);
     made.set(text, [...(made.get(text) ?? []), todo]);
@@ -59,4 +60,11 @@ async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<nu
     if (created > 0) await writeWithWayBack(editing.notes, note.id, { from: content, to: markdown });
     return created;
   });
+}
+
+/** A todo is named without marks, as in the rich-text editor, and with the address of a link behind its words. */
+function toWords(markdown: string): string {
+  const withAddresses = replaceMarkdownLinks(markdown, '[', (label, url) => `${label} (${hideSigns(url)})`);
+  // Behind the mark of a heading, a number that begins the text is none of a list.
+  return stripMarkdownToPreviewText(`# ${withAddresses}`) || markdown;
 }

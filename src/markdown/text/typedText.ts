@@ -2,7 +2,11 @@ import { TypedText } from '../../../common/markdown/typedText';
 import { protectCodeAndMath } from '../normalise/protectCodeAndMath';
 import { parseBlocks } from '../parseBlocks';
 
-export const { toMarkdown: typedToMarkdown, fromMarkdown: markdownToTyped } = new TypedText({
+export const {
+  toMarkdown: typedToMarkdown,
+  fromMarkdown: markdownToTyped,
+  withoutEscapes,
+} = new TypedText({
   parseBlocks,
   protect: protectCodeAndMath,
 });

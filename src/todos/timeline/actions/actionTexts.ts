@@ -1,7 +1,7 @@
 import { format } from 'date-fns';
 import { cutText } from '../../../../common/cutText';
 import { escapeInline } from '../../../../common/markdown/plainText';
-import { markdownToTyped } from '../../../markdown/text/typedText';
+import { withoutEscapes } from '../../../markdown/text/typedText';
 import { timelinePreviewText } from '../model/noteMedia';
 import type { TimelineItem } from '../model/timelineItem';
 
@@ -45,6 +45,6 @@ export function todoTextsOf(
 ): { readonly content: string; readonly description: string } {
   const lines = [title, ...content.split('\n')];
   const words = firstLine(title || (lines.map(timelinePreviewText).find(Boolean) ?? ''));
-  const rest = lines.findIndex((line) => !['', words].includes(markdownToTyped(line).text.trim()));
+  const rest = lines.findIndex((line) => !['', words].includes(withoutEscapes(line).trim()));
   return { content: words, description: rest < 0 ? '' : lines.slice(rest).join('\n').trimEnd() };
 }
