@@ -86,16 +86,28 @@ export async function linkTasksToTodos(
 /** For a copied text: a todo has one line, so the tasks of a copy are plain ones. */
 export function unlinkTasks(markdown: string, isCopy: (reference: string) => boolean = () => true): string {
   const lines = markdown.split('\n');
-  const isBlank = (index: number) => (lines[index] ?? '').trim() === '';
   const plain = [...lines];
   for (const [index, line] of outsideFences(lines)) {
     const [, box = '', rest = line] = BOX.exec(line) ?? [];
     const { label, reference } = readLink(rest);
-    // A link that is alone in its paragraph shows as a task, too.
-    const isTask = box !== '' || (isBlank(index - 1) && isBlank(index + 1));
+    const isTask = box !== '' || isAlone(lines, index);
     if (reference && isTask && isCopy(reference)) plain[index] = `${box || '- [ ] '}${label}`;
   }
   return plain.join('\n');
+}
+
+/** The names in links to todos that are alone in their paragraphs. In older notes these stand for tasks, and show as such. */
+export function readLoneLinks(markdown: string): ReadonlyMap<string, string> {
+  const lines = markdown.split('\n');
+  const links = outsideFences(lines).flatMap(([index, line]): [string, string][] => {
+    const { label, reference } = readLink(line);
+    return reference && isAlone(lines, index) ? [[reference, readWords(label)]] : [];
+  });
+  return new Map(links);
+}
+
+function isAlone(lines: readonly string[], index: number): boolean {
+  return [index - 1, index + 1].every((beside) => (lines[beside] ?? '').trim() === '');
 }
 
 function isUnlinked({ checked, reference, text }: TaskLine): boolean {

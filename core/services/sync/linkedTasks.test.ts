@@ -70,3 +70,14 @@ it('joins the names that a line got on two computers, with the tick of one', asy
   edit(b, { content: text('goat milk') });
   expect(await agree()).toEqual([text('goat milk / soy milk', 'x'), 'goat milk / soy milk', 1]);
 });
+
+it('ticks a todo on both whose line an earlier edition has ticked', async () => {
+  const { a, b, agree } = await setUp();
+  a.todos.create({ sync_id: 'u', content: 'tea' });
+  const content = '- [x] [tea](app://todo/u)\n';
+  a.notes.update(a.note('n').id, { content, updated_at: later() }, { skipChangeLog: true });
+  await a.sync();
+  await b.sync();
+  expect((await agree())[0]).toBe(content);
+  expect([a, b].map((device) => device.todos.findBySyncId('u')?.is_completed)).toEqual([1, 1]);
+});

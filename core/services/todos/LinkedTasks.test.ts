@@ -72,6 +72,12 @@ describe('an edit of the line', () => {
     expect(todo()).toEqual(['买牛奶两瓶', 0]);
   });
 
+  it('takes what is typed in a task for which an older note has only a link', () => {
+    drift('[买牛奶](app://todo/t)');
+    write(line('先买奶'));
+    expect([text(), ...todo()]).toEqual([line('先买奶'), '先买奶', 0]);
+  });
+
   it('puts back a tick that the todo refuses, and tells the user why', async () => {
     addSubtask();
     const content = `前加字\n\n${line('买牛奶', 'x')}\n\n后`;

@@ -9,6 +9,7 @@ import {
   writeTask,
 } from '../../../common/markdown/taskLines';
 import { asOneLine, isInStep, toTodoContent } from '../../../common/markdown/taskNames';
+import { readLoneLinks } from '../../../common/markdown/tasks';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { type DatabaseManager, getInstance } from '../../dao/DatabaseManager';
@@ -56,7 +57,7 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
       const line = todo && findOther(lines, this.stateOf(todo));
       if (!todo || !line) continue;
       const was =
-        tasksOf !== 'another time' && (former.get(reference)?.at(-1) ?? this.findTypedOn(line, todo));
+        tasksOf !== 'another time' && (former.get(reference)?.at(-1) ?? this.findFormer(before, line, todo));
       const changes = was ? this.readEdit(todo, { was, line, tasksOf }) : {};
       const changed = Object.keys(changes).length > 0 ? this.todos.update(todo.id, changes) : null;
       if (changed) this.tell(() => this.emit('todo-changed', changed));
@@ -188,8 +189,11 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
     return { name: asOneLine(todo.content), isDone: !isOpen(subtaskRenewer(this.todos)(todo)) };
   }
 
-  /** A task that became a todo a moment ago may have been written on before its line was stored. */
-  private findTypedOn(line: TaskState, todo: TodoRecord): TaskState | undefined {
+  /** Of a line that was no task with a todo before. */
+  private findFormer(before: string, line: TaskState, todo: TodoRecord): TaskState | undefined {
+    const link = readLoneLinks(before).get(todo.sync_id);
+    if (link !== undefined) return { name: link, isDone: line.isDone };
+    // One that became a todo a moment ago may have been written on before its line was stored.
     const { name } = this.stateOf(todo);
     return line.name.startsWith(name) ? { name, isDone: line.isDone } : undefined;
   }
