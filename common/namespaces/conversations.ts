@@ -7,7 +7,7 @@ export const conversationsMembers = {
   /** Most recently updated first. */
   getAll: ask('conversation:get-all')<() => ResultEnvelope<readonly ConversationHead[]>>(),
   /** With what was said; null for an unknown id. */
-  get: ask('conversation:get')<(id: string) => ResultEnvelope<ConversationRecord | null>>(),
+  get: request('conversation:get')<(id: string) => ResultEnvelope<ConversationRecord | null>>(),
   save: request('conversation:save')<
     (conversation: ConversationMetadata) => ResultEnvelope<ConversationRecord>
   >(),

@@ -31,11 +31,6 @@ export const sessionMembers = {
   markMemoryReverted: request('ai:session-memory-reverted')<
     (conversationId: string, requestId: string) => Acknowledgement
   >(),
-  /** Puts smaller copies in the place of a conversation's big photos: pairs of a `photoKey` and a data URL. */
-  shrinkPhotos:
-    request('ai:session-shrink-photos')<
-      (conversationId: string, photos: readonly (readonly [string, string])[]) => Acknowledgement
-    >(),
   onConversation: listener('ai:session-conversation')<{ readonly conversation: ConversationRecord }>(),
   onStream: listener('ai:session-stream')<StreamEvent>(),
 } as const;

@@ -96,3 +96,43 @@ test('deleting counts what was there', () => {
   expect(conversations.deleteMany()).toBe(0);
   expect(conversations.getHeads().map(({ id }) => id)).toEqual(['c']);
 });
+
+test('pictures are stored once, beside the text, and come back as they were', () => {
+  const data = Buffer.from('photo'.repeat(200_000)).toString('base64');
+  const url = `data:image/png;base64,${data}`;
+  const asked = { role: 'user', content: [{ type: 'image_url', image_url: { url } }] } as const;
+  const card = { args: { picture: url }, context: { referenceImages: [url] } };
+  const messages = [asked, { role: 'assistant', content: `看 ${url}`, actions: [card] }] as never[];
+  const transcript = [{ role: 'user', content: [{ type: 'image', mimeType: 'image/png', data }] }];
+  const stands = expect.stringMatching(/^app:\/\/conversation-pictures\/\w{64}\.png$/);
+  const count = () =>
+    manager.getDatabase().prepare('SELECT count(*) FROM conversation_pictures').pluck().get();
+  conversations.upsert({ id: 'c' });
+  // As earlier versions stored them.
+  manager
+    .getDatabase()
+    .prepare('UPDATE ai_conversations SET messages = ?, transcript = ?, updated_at = 5')
+    .run(JSON.stringify(messages), JSON.stringify(transcript));
+  conversations.settlePictures('c');
+
+  const stored = conversations.getById('c', { withTranscript: true });
+  expect(stored).toMatchObject({
+    updatedAt: 5,
+    messages: [
+      { content: [{ image_url: { url: stands } }] },
+      {
+        content: `看 ${url}`,
+        actions: [{ args: { picture: url }, context: { referenceImages: [stands] } }],
+      },
+    ],
+    transcript: [{ content: [{ type: 'image', mimeType: 'image/png', data: stands }] }],
+  });
+  expect(count()).toBe(1);
+  const [address = ''] = JSON.stringify(stored?.messages).match(/app:[^"]+/) ?? [];
+  expect(conversations.pictures.open(address)).toBe(url);
+
+  conversations.delete('c');
+  expect(count()).toBe(0);
+  expect(conversations.saveSession('c', { messages })).toBeNull();
+  expect(count()).toBe(0);
+});

@@ -6,6 +6,7 @@ import type {
   DisplayMessage,
 } from '../../common/types/ai/conversation';
 import { jsonOrNothing } from '../utils/jsonOrNothing';
+import { ConversationPictures } from './ConversationPictures';
 import { StoredTables } from './StoredTables';
 import { addColumn } from './schema/columns';
 
@@ -36,6 +37,8 @@ const QUICKLY_COUNTED = 1_000_000;
 
 /** The AI conversations: what the chat shows, and what the language model is sent. */
 export class ConversationDAO extends StoredTables {
+  readonly pictures = new ConversationPictures(this.manager);
+
   /** Creates a conversation or changes its metadata; what was said in it stays. */
   upsert(conversation: ConversationMetadata): ConversationRecord {
     if (!conversation.id) throw new Error('conversation.id is required');
@@ -62,6 +65,10 @@ export class ConversationDAO extends StoredTables {
 
   /** Stores a turn. Null when the conversation doesn't exist. */
   saveSession(id: string, turn: ConversationTurn): ConversationWithTranscript | null {
+    return this.inTransaction(() => this.writeSession(id, turn));
+  }
+
+  private writeSession(id: string, turn: ConversationTurn): ConversationWithTranscript | null {
     const row = this.prepare<RowWithTranscript>(
       `UPDATE ai_conversations SET
          messages = @messages,
@@ -72,8 +79,11 @@ export class ConversationDAO extends StoredTables {
     ).get({
       id,
       // A list that can't be written throws: the stored conversation must not give way to an empty one.
-      messages: JSON.stringify(turn.messages),
-      transcript: turn.transcript === undefined ? null : JSON.stringify(turn.transcript ?? []),
+      messages: this.pictures.takeOut(id, JSON.stringify(turn.messages)),
+      transcript:
+        turn.transcript === undefined
+          ? null
+          : this.pictures.takeOut(id, JSON.stringify(turn.transcript ?? [])),
       title: turn.title ?? null,
       updatedAt: turn.updatedAt ?? Date.now(),
     });
@@ -91,6 +101,24 @@ export class ConversationDAO extends StoredTables {
     }
     const row = this.prepare<ConversationRow>(`SELECT ${COLUMNS} FROM ai_conversations WHERE id = ?`).get(id);
     return row ? readRow(row) : null;
+  }
+
+  /** Gives the pictures that earlier versions have written into the text a place of their own. */
+  settlePictures(id: string): void {
+    const row = this.prepare<{ readonly messages: Buffer; readonly transcript: Buffer | null }>(
+      `SELECT CAST(messages AS BLOB) AS messages, CAST(transcript AS BLOB) AS transcript
+       FROM ai_conversations WHERE id = ? AND octet_length(messages) > ${QUICKLY_COUNTED}`,
+    ).get(id);
+    if (!row) return;
+    // Of hundreds of megabytes only what is left is worth decoding, which takes seconds.
+    const settle = (json: Buffer | null) => json && this.pictures.takeOut(id, json.toString('latin1'));
+    const decode = (settled: string | null) => settled && Buffer.from(settled, 'latin1').toString();
+    this.inTransaction(() => {
+      const [messages, transcript] = [settle(row.messages), settle(row.transcript)];
+      if (messages?.length === row.messages.length) return;
+      const update = this.prepare('UPDATE ai_conversations SET messages = ?, transcript = ? WHERE id = ?');
+      update.run(decode(messages), decode(transcript), id);
+    });
   }
 
   /** Most recently updated first. */

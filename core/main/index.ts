@@ -134,6 +134,7 @@ async function run(): Promise<void> {
       fetchFile: shell.addresses.fetchFile,
       getPlugins: () => services.pluginManager,
       getWidgets: () => services.widgetService,
+      readConversationPicture: (name) => services.conversationService?.dao.pictures.read(name),
       widgetRuntime,
       isDev,
     }),

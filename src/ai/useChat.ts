@@ -6,7 +6,6 @@ import { Composer } from './composer/Composer';
 import { useCommandRequest } from './composer/useCommandRequest';
 import { FollowEnd, useFollowing } from './messages/FollowEnd';
 import type { SessionOptions } from './session/sessionOptions';
-import { shrinkOldPhotos } from './session/shrinkOldPhotos';
 import { useAiChatSession } from './session/useAiChatSession';
 
 export type Chat = ReturnType<typeof useChat>;
@@ -34,9 +33,7 @@ export function useChat(isShown: boolean, options: SessionOptions) {
     aiConversations.some(({ id, isRead }) => id === conversationId && !isRead),
   );
   useEffect(() => {
-    if (!isShown || !isUnread || !conversationId) return;
-    const read = useStore.getState().aiReadConversation(conversationId);
-    void read.then(() => shrinkOldPhotos(conversationId));
+    if (isShown && isUnread && conversationId) void useStore.getState().aiReadConversation(conversationId);
   }, [isShown, isUnread, conversationId]);
   useCommandRequest(isShown, composer, session);
 

@@ -70,7 +70,7 @@ export type UserContent = string | readonly ContentPart[];
 
 export type ContentPart =
   | { readonly type: 'text'; readonly text: string }
-  /** The picture itself, as a base64 data URL. */
+  /** The picture itself, as a base64 data URL, or where it is stored. */
   | { readonly type: 'image_url'; readonly image_url: { readonly url: string } };
 
 export interface MessageMetadata {

@@ -116,6 +116,13 @@ const TABLES = `
     created_at INTEGER,
     updated_at INTEGER
   );
+
+  CREATE TABLE IF NOT EXISTS conversation_pictures (
+    name TEXT NOT NULL,
+    conversation_id TEXT NOT NULL REFERENCES ai_conversations(id) ON DELETE CASCADE,
+    data BLOB NOT NULL,
+    PRIMARY KEY (name, conversation_id)
+  );
 `;
 
 export function createBaseTables(db: Database): void {

@@ -48,9 +48,6 @@ export function registerSessions(services: ServiceTable): void {
       return dismissal;
     }),
     answer(services, 'ai:session-action-restore', ({ sessions }, ...card) => sessions.restoreAction(...card)),
-    answer(services, 'ai:session-shrink-photos', ({ sessions }, conversationId, photos) =>
-      sessions.shrinkPhotos(conversationId, new Map(photos)),
-    ),
     answer(services, 'ai:session-memory-reverted', ({ sessions }, ...reply) =>
       sessions.markMemoryReverted(...reply),
     ),

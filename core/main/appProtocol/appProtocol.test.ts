@@ -6,6 +6,7 @@ import { fetchFile } from '../../shell/server/http/fetchFile';
 import { type AddressSources, createAppProtocolHandler } from '.';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'zezar-protocol-'));
+const SHA = 'a1'.repeat(32);
 const plugins: Record<string, boolean> = { on: true, off: false };
 const sources: AddressSources = {
   getUserDataFolder: () => folder,
@@ -15,6 +16,7 @@ const sources: AddressSources = {
     getPluginPath: (id) => path.join(folder, 'plugins', id),
   }),
   getWidgets: () => ({ getCodeForRuntime: (id) => (id === '一' ? '<p>code</p>' : null) }),
+  readConversationPicture: (name) => (name === SHA ? Buffer.from('photo') : undefined),
   widgetRuntime: {
     WIDGET_CSP: "default-src 'none'",
     readRuntimeAsset: (name) => (name === 'sdk.js' ? { body: 'sdk', type: 'text/javascript' } : null),
@@ -52,6 +54,9 @@ it.each([
   ['images/%E6%88%91%E7%9A%84%20%E5%9B%BE.png', 200, 'named'],
   ['images/whiteboard/w.svg', 200, 'board'],
   ['attachments/a.png', 200, 'attached'],
+  [`conversation-pictures/${SHA}.jpeg`, 200, 'photo'],
+  [`conversation-pictures/${SHA}.svg`, 404, 'File not found'],
+  [`conversation-pictures/${SHA.replace('a', 'b')}.png`, 404, 'File not found'],
   ['images/missing.png', 404, 'File not found'],
   ['images/../../secret.key', 403, 'Forbidden'],
   ['images/../secret.key', 404, 'File not found'],

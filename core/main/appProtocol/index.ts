@@ -1,8 +1,9 @@
 import path from 'node:path';
+import { readPictureAddress } from '../../../common/chat/pictureAddress';
 import type { AppAddresses, AppRequest, AppResponse } from '../../shell';
-import { forbidden, Refusal } from './answers';
+import { fileNotFound, forbidden, Refusal } from './answers';
 import { type PluginFiles, servePluginFile } from './pluginFiles';
-import { serveStoredFile } from './storedFiles';
+import { STORED_PICTURE, serveStoredFile } from './storedFiles';
 import { serveRuntimeAsset, serveWidgetDocument, type WidgetCode, type WidgetRuntime } from './widgetFiles';
 
 /** Where the files come from. Services are looked up at each request: the first ones come before they exist. */
@@ -11,6 +12,7 @@ export interface AddressSources {
   readonly fetchFile: AppAddresses['fetchFile'];
   readonly getPlugins: () => PluginFiles | undefined;
   readonly getWidgets: () => WidgetCode | undefined;
+  readonly readConversationPicture: (name: string) => Buffer | undefined;
   readonly widgetRuntime: WidgetRuntime;
   readonly isDev: boolean;
 }
@@ -47,6 +49,13 @@ async function answer(request: AppRequest, sources: AddressSources): Promise<App
   }
   if (route === 'plugin') {
     return admitDevelopmentPages(request, await servePluginFile(relativePath, sources.getPlugins()), sources);
+  }
+  if (route === 'conversation-pictures') {
+    const picture = readPictureAddress(`app://${relativePath}`);
+    const body = picture && sources.readConversationPicture(picture.name);
+    if (!body) throw fileNotFound();
+    const headers = { ...STORED_PICTURE, 'Content-Type': picture.mimeType };
+    return admitDevelopmentPages(request, { status: 200, headers, body }, sources);
   }
   const storage = { userDataFolder: sources.getUserDataFolder(), fetchFile: sources.fetchFile };
   return admitDevelopmentPages(request, await serveStoredFile(relativePath, request, storage), sources);

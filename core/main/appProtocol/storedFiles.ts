@@ -10,6 +10,8 @@ const FOLDERS = ['audio', 'attachments', 'wallpaper'];
 
 /** Without it the browser runs a file of an unknown type when a page names it as a script. */
 const NEVER_A_SCRIPT = { 'X-Content-Type-Options': 'nosniff' };
+/** It never changes under its name. */
+export const STORED_PICTURE = { ...NEVER_A_SCRIPT, 'Cache-Control': 'public, max-age=31536000' };
 
 interface Storage {
   readonly userDataFolder: string;
@@ -33,11 +35,10 @@ export async function serveStoredFile(
   return {
     status: 200,
     headers: {
-      ...NEVER_A_SCRIPT,
+      ...STORED_PICTURE,
       'Content-Type': type,
       'Accept-Ranges': 'bytes',
-      // The wallpaper changes under the same name, a stored image never does.
-      'Cache-Control': isWallpaper ? 'no-cache' : 'public, max-age=31536000',
+      ...(isWallpaper && { 'Cache-Control': 'no-cache' }),
     },
     body: await readFile(file),
   };

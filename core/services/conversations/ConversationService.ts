@@ -17,7 +17,10 @@ export class ConversationService {
   }
 
   async getConversation(id: string): Promise<ResultEnvelope<ConversationRecord | null>> {
-    return attemptData('读取 AI 会话', () => this.dao.getById(id));
+    return attemptData('读取 AI 会话', () => {
+      this.dao.settlePictures(id);
+      return this.dao.getById(id);
+    });
   }
 
   /** Creates an empty conversation, or changes the title, note and source of one. */

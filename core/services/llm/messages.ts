@@ -1,4 +1,5 @@
 import { messageText } from '../../../common/chat/messageModel';
+import { readPictureAddress } from '../../../common/chat/pictureAddress';
 import type { ContentPart, UserContent } from '../../../common/types/ai/conversation';
 import type {
   AgentAssistantMessage,
@@ -79,9 +80,11 @@ export function toHistoryToolCall({ id, name, arguments: args }: ToolCallBlock):
   return { id, type: 'function', function: { name, arguments: JSON.stringify(args ?? {}) } };
 }
 
-/** Null for anything but a base64 data URL. */
+/** Null for anything but a base64 data URL, and the address of a stored picture, which is filled in before it is sent. */
 export function toImageContent(url: unknown): ImageBlock | null {
   if (typeof url !== 'string') return null;
+  const stored = readPictureAddress(url);
+  if (stored) return { type: 'image', mimeType: stored.mimeType, data: url };
   const [head, mimeType] = /^data:([^;,]+);base64,/.exec(url) ?? [];
   return head && mimeType ? { type: 'image', mimeType, data: url.slice(head.length) } : null;
 }

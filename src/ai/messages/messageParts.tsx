@@ -112,7 +112,7 @@ export function MessagePictures({
       {addresses.map((address, index) => (
         <img
           key={index}
-          src={address}
+          src={toPageAddress(address)}
           alt="图片"
           style={{ maxWidth: size, maxHeight: size, borderRadius: 8, objectFit: 'cover' }}
         />

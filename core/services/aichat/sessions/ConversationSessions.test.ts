@@ -81,6 +81,22 @@ describe('a turn', () => {
     expect(JSON.stringify(told)).not.toContain('transcript');
   });
 
+  it('sends the pictures of all questions, while the windows are told where these are', async () => {
+    world.aiService.saveConfig({ visionEnabled: true });
+    const url = `data:image/png;base64,${Buffer.alloc(30_000, 7).toString('base64')}`;
+    const content = [
+      { type: 'text', text: '看' },
+      { type: 'image_url', image_url: { url } },
+    ] as const;
+    server.reply('一', '二', '三');
+    await sessions.send({ conversationId: 'c', content });
+    await sessions.retry({ conversationId: 'c' });
+    expect(lastHistory()).toContain(url);
+    await send('再看');
+    expect(lastHistory()).toContain(url);
+    expect(JSON.stringify(told)).not.toContain(url);
+  });
+
   it('that is stopped while another process has the database is never recorded nor asked', async () => {
     const other = new Sqlite(world.manager.getDatabase().name);
     other.exec('BEGIN IMMEDIATE');

@@ -16,7 +16,6 @@ import { ConversationRun } from './ConversationRun';
 import { type AskedAgain, RecordedTurn } from './RecordedTurn';
 import type { ReplyCopies } from './ReplyCopies';
 import { recoverReply } from './recoverReply';
-import { replacePhotos, type SmallPhotos } from './replacePhotos';
 import { type SessionBroadcast, StoredConversations } from './StoredConversations';
 
 const TAG = 'ConversationSessions';
@@ -145,19 +144,6 @@ export class ConversationSessions {
       memoryUpdates: { changes: [], ...memoryUpdates, reverted: true },
     }));
     return { success };
-  }
-
-  /** For a conversation from before photos were made smaller. Not during a turn, which would bring the big ones back. */
-  shrinkPhotos(conversationId: string, photos: SmallPhotos): Acknowledgement {
-    const conversation = this.runs.has(conversationId) ? null : this.stored.load(conversationId);
-    if (!conversation || !this.stored.isSaved(conversationId)) return { success: false };
-    const { messages, transcript, updatedAt } = conversation;
-    this.stored.save(conversationId, {
-      messages: replacePhotos(messages, photos),
-      ...(transcript && { transcript: replacePhotos(transcript, photos) }),
-      updatedAt: updatedAt ?? undefined,
-    });
-    return { success: true };
   }
 
   /** Fails when not even the question could be recorded. */

@@ -81,8 +81,8 @@ export class RecordedTurn {
     run.publish();
 
     return {
-      transcript,
-      userContent: content,
+      transcript: stored.withPictures(transcript),
+      userContent: stored.openQuestion(content),
       options: {
         ...options,
         memoryQuery: this.text,

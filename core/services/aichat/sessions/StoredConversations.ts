@@ -1,10 +1,13 @@
 import type { BridgeEvents } from '../../../../common/bridge';
 import { WARNING_SIGN } from '../../../../common/chat/messageModel';
+import { readPictureAddress } from '../../../../common/chat/pictureAddress';
 import { errorMessage } from '../../../../common/errorMessage';
 import type {
   AssistantMessage,
+  ContentPart,
   ConversationMetadata,
   DisplayMessage,
+  UserContent,
 } from '../../../../common/types/ai/conversation';
 import type {
   ConversationDAO,
@@ -13,7 +16,8 @@ import type {
 } from '../../../dao/ConversationDAO';
 import { getInstance } from '../../../dao/DatabaseManager';
 import type { AIService } from '../../aiService/AIService';
-import type { AgentMessage, ModelDescription } from '../../llm/types';
+import { toImageContent } from '../../llm/messages';
+import type { AgentMessage, ImageBlock, ModelDescription, TextBlock } from '../../llm/types';
 import { currentModel } from '../currentModel';
 import { fromDisplayMessages, readTranscript } from './transcript';
 
@@ -131,6 +135,28 @@ export class StoredConversations {
   /** Older conversations have none: theirs is made of what they show. */
   transcriptOf({ transcript, messages }: ConversationWithTranscript): readonly AgentMessage[] {
     return transcript ? readTranscript(transcript) : fromDisplayMessages(messages, this.model());
+  }
+
+  /** For the model, which is sent the pictures themselves. */
+  withPictures(transcript: readonly AgentMessage[]): AgentMessage[] {
+    return transcript.map((message) => {
+      if (message.role !== 'user' || typeof message.content === 'string') return message;
+      return { ...message, content: message.content.map((block) => this.openBlock(block)) };
+    });
+  }
+
+  /** The same for a question that is asked again. */
+  openQuestion(content: UserContent): UserContent {
+    if (!Array.isArray(content)) return content;
+    return content.map((part: ContentPart): ContentPart => {
+      if (part?.type !== 'image_url') return part;
+      return { ...part, image_url: { url: this.dao.pictures.open(part.image_url?.url) } };
+    });
+  }
+
+  private openBlock(block: TextBlock | ImageBlock): TextBlock | ImageBlock {
+    if (block.type !== 'image' || !readPictureAddress(block.data)) return block;
+    return toImageContent(this.dao.pictures.open(block.data)) ?? block;
   }
 
   model(): ModelDescription {
