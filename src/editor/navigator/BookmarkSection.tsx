@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { useRef } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { PlusIcon } from '../../icons/controlIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import { BookmarkIcon } from '../../icons/widgetIcons';
@@ -25,7 +25,7 @@ export function BookmarkSection({ bookmarks, canAdd, ...note }: BookmarkSectionP
   const { noteId, getContainer } = note;
   const removeBookmark = useBookmarkStore((state) => state.removeBookmark);
   return (
-    <Section caption={`书签（${bookmarks.length}）`} buttons={canAdd && <AddButton {...note} />}>
+    <Section caption={`书签（${bookmarks.length}）`} buttons={canAdd && <AddButton key={noteId} {...note} />}>
       {bookmarks.length === 0 && <Hint>滚动到想标记的位置，点「+」标记</Hint>}
       {bookmarks.map(({ id, label, anchorText }) => (
         <Box key={id} sx={bookmarkSx}>
@@ -52,12 +52,11 @@ function tellGone(): void {
 }
 
 function AddButton({ noteId, getContainer }: NoteProps) {
-  // The click takes the focus, and the selection may go with it.
-  const selectedAtPress = useRef<BookmarkDraft>(null);
+  const selected = useLastSelected(getContainer);
   const add = () => {
     const container = getContainer();
-    const place = selectedAtPress.current ?? readSelectedPlace(container) ?? readCurrentPlace(container);
-    selectedAtPress.current = null;
+    const place = selected.current ?? readSelectedPlace(container) ?? readCurrentPlace(container);
+    selected.current = null;
     if (place) useBookmarkStore.getState().addBookmark(noteId, place);
   };
   return (
@@ -65,7 +64,7 @@ function AddButton({ noteId, getContainer }: NoteProps) {
       size="sm"
       title="标记当前位置（有选中文字时标记选中处）"
       onMouseDown={() => {
-        selectedAtPress.current = readSelectedPlace(getContainer());
+        selected.current = readSelectedPlace(getContainer()) ?? selected.current;
       }}
       onClick={add}
     >
@@ -73,6 +72,25 @@ function AddButton({ noteId, getContainer }: NoteProps) {
     </CompactIconButton>
   );
 }
+
+/** What takes the focus also takes the selection of a preview: the panel's field when it opens, and the button. */
+function useLastSelected(getContainer: NoteProps['getContainer']): RefObject<BookmarkDraft | null> {
+  const [atOpening] = useState(() => readSelectedPlace(getContainer()));
+  const selected = useRef(atOpening);
+  useEffect(() => {
+    const forget = ({ target }: Event) => {
+      if (target instanceof Node && getContainer().contains(target)) selected.current = null;
+    };
+    for (const event of USES) document.addEventListener(event, forget, true);
+    return () => {
+      for (const event of USES) document.removeEventListener(event, forget, true);
+    };
+  }, [getContainer]);
+  return selected;
+}
+
+/** Of the note, after which nothing or something else is selected there. */
+const USES = ['pointerdown', 'keydown'] as const;
 
 const bookmarkSx = {
   position: 'relative',
