@@ -54,6 +54,7 @@ it.each<[string, [marker: string, suffix?: string, placeholder?: string], string
   ['', ['[[', ']]', '笔记标题'], '[['],
   ['', ['<b>', '</b>'], '&lt;b>文本&lt;/b>'],
   ['# a', [''], 'a'],
+  ['| a |\n| --- |', ['\n\n---\n'], '| a |\n| --- |\n\n---\n'],
   ['a $x$ <kbd>b</kbd>\n**c**', ['```\n', '\n```'], '```\na $x$ <kbd>b</kbd>\nc\n```'],
   ['# **a**', ['__clearFormat__'], 'a'],
 ])('makes of %j by %j', (before, markers, after) => {

@@ -92,14 +92,20 @@ function insertNode(
     return place.insertContent({ type, attrs: { latex: text || 'E = mc^2' } }).leaveSelectedBlock();
   }
   if (!marker.includes('---')) return undefined;
-  return marker.includes('|')
-    ? chain.goBehindSelection().insertTable({ rows: 3, cols: 3, withHeaderRow: true })
-    : insertDivider(chain);
+  return marker.includes('|') ? insertTable(chain) : insertDivider(chain);
+}
+
+export function insertTable(chain: ChainedCommands): ChainedCommands {
+  return chain.goBehindSelection().leaveTable().insertTable({ rows: 3, cols: 3, withHeaderRow: true });
 }
 
 /** The framework's own command would leave the caret in the text below. */
 export function insertDivider(chain: ChainedCommands): ChainedCommands {
-  return chain.goBehindSelection().insertContent({ type: 'horizontalRule' }).leaveSelectedBlock();
+  return chain
+    .goBehindSelection()
+    .leaveTable()
+    .insertContent({ type: 'horizontalRule' })
+    .leaveSelectedBlock();
 }
 
 interface Wrapping {

@@ -12,6 +12,8 @@ declare module '@tiptap/core' {
       leaveSelectedBlock: () => ReturnType;
       /** What is inserted next leaves the selected words alone. */
       goBehindSelection: () => ReturnType;
+      /** Cells keep nothing but words: a table or a divider comes behind the whole table. */
+      leaveTable: () => ReturnType;
     };
   }
 }
@@ -72,6 +74,15 @@ function goBehindSelection(tr: Transaction): void {
   if (!empty) tr.setSelection($to.parent.inlineContent ? new TextSelection($to) : new GapCursor($to));
 }
 
+function leaveTable(tr: Transaction): void {
+  const { $to } = tr.selection;
+  for (let depth = 1; depth <= $to.depth; depth++) {
+    if ($to.node(depth).type.name !== 'table') continue;
+    tr.setSelection(new GapCursor(tr.doc.resolve($to.after(depth))));
+    return;
+  }
+}
+
 /** The toolbar, which must not load the editor's libraries, has them as commands. */
 export const caretCommands = Extension.create({
   name: 'caretCommands',
@@ -86,6 +97,12 @@ export const caretCommands = Extension.create({
       () =>
       ({ tr, dispatch }) => {
         if (dispatch) goBehindSelection(tr);
+        return true;
+      },
+    leaveTable:
+      () =>
+      ({ tr, dispatch }) => {
+        if (dispatch) leaveTable(tr);
         return true;
       },
     /** Who has looked at a picture and inserts something wants to keep it. */

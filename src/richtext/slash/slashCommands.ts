@@ -1,5 +1,5 @@
 import type { ChainedCommands, Editor } from '@tiptap/core';
-import { insertDivider } from '../../editor/toolbar/applyFormatAction';
+import { insertDivider, insertTable } from '../../editor/toolbar/applyFormatAction';
 import { promptInput } from '../../ui/notify/notify';
 import { insertCallout } from '../blocks/insertCallout';
 import { InsertionPlace } from '../uploads/InsertionPlace';
@@ -80,10 +80,6 @@ function heading(level: 1 | 2 | 3): SlashCommand['run'] {
 
 function callout(type: string): SlashCommand['run'] {
   return (editor) => insertCallout(editor, type);
-}
-
-function insertTable(chain: ChainedCommands): ChainedCommands {
-  return chain.insertTable({ rows: 3, cols: 3, withHeaderRow: true });
 }
 
 /** The command comes with the node `todoListEmbed`. It opens a dialog, so the text isn't focused. */
