@@ -21,6 +21,8 @@ const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], for
 const NAMES = ['class', 'id', 'role'];
 /** What a table holds that arranges the page, or asks for something. */
 const NO_DATA = 'h1, h2, h3, h4, h5, h6, table, input, select, textarea';
+/** Such a table leads to the articles beside this one. */
+const TO_NEIGHBOURS = /^[\s«<←]*(?:[上下前后]一?[篇条页]|prev|next)/i;
 const MOST_ROWS = 50;
 const LONG_TABLE = 2000;
 const WORDS = 'data-zezar-words';
@@ -77,7 +79,7 @@ function flattenSections(root: Root): void {
 
 /** Such as what a recipe needs, where each name may be a link. Menus and lists of articles are links alone. */
 function isShortTable(table: HtmlElement): boolean {
-  if (table.querySelector(NO_DATA)) return false;
+  if (table.querySelector(NO_DATA) || TO_NEIGHBOURS.test(table.textContent ?? '')) return false;
   const rows = Array.from(table.querySelectorAll('tr'));
   const isData = (row: HtmlElement) =>
     row.children.length > 1 && Array.from(row.children).some((cell) => countLetters(cell, 'a') > 0);

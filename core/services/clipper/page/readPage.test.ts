@@ -168,9 +168,11 @@ it('keeps a short table with links, and the attachments below the text', async (
   const needed =
     '<div><table><tr><td><a href="/a">面粉</a><td>200 克<tr><td><a href="/b">糖</a><td>9 克</table></div>';
   const file = (name: string) => `<li>附件【<a href="/get?id=1">${name}</a>】已下载8次</li>`;
+  const neighbours =
+    '<table><tr><td>上一篇<td><a href="/1">甲</a><tr><td>下一篇<td><a href="/2">乙</a></table>';
   const others = '<div><h2>下载</h2><ul><li><a href="/old.doc">旧表格</a></li></ul></div>';
   const page =
-    await read(`<title>题</title><div><h1>通知</h1><div><div><p>${TEXT}</p>${needed}<p>${TEXT}</p></div></div>
+    await read(`<title>题</title><div><h1>通知</h1><div><div><p>${TEXT}</p>${needed}<p>${TEXT}</p>${neighbours}</div></div>
     <p>附件：</p><ul>${file('甲.docx')}${file('乙.pdf')}</ul></div>${others}`);
   const link = '](https://example.com/';
   expect(page?.markdown?.replaceAll(TEXT, '…')).toBe(
