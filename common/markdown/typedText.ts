@@ -29,7 +29,7 @@ export class TypedText {
    */
   readonly toMarkdown = (text: string): string => {
     const write = (words: string) => (holdsMarkdown(words) ? escapeBesideMarks(words) : escapeWords(words));
-    return this.tools.protect(this.keepIndents(text), write).replaceAll(BLANK, '&nbsp;');
+    return this.tools.protect(this.keepLines(text), write).replaceAll(BLANK, '&nbsp;');
   };
 
   /** The text of a note for a plain box. One that can't have been typed there is shown as its Markdown. */
@@ -46,17 +46,21 @@ export class TypedText {
     return this.tools.protect(markdown.replaceAll('&nbsp;', BLANK), read).replaceAll(BLANK, ' ');
   };
 
-  private keepIndents(text: string): string {
+  private keepLines(text: string): string {
     const inBlocks = new Set<number>();
-    for (const { type, map } of this.tools.parseBlocks(text)) {
+    const underlines = new Set<number>();
+    for (const { type, map, markup } of this.tools.parseBlocks(text)) {
       if (map && BLOCKS.test(type)) for (let line = map[0]; line < map[1]; line++) inBlocks.add(line);
+      if (map && type === 'heading_open' && markup === '-') underlines.add(map[1] - 1);
     }
-    const keep = (line: string, index: number) =>
-      inBlocks.has(index)
-        ? line
-        : line.replace(/^(?:\t| {2})[ \t]*(?=\S)/, (blanks) =>
-            BLANK.repeat(blanks.replaceAll('\t', '    ').length),
-          );
+    const keep = (line: string, index: number) => {
+      if (inBlocks.has(index)) return line;
+      // A line of dashes parts texts, and makes no heading of the one above.
+      if (underlines.has(index)) return `\n${line}`;
+      return line.replace(/^(?:\t| {2})[ \t]*(?=\S)/, (blanks) =>
+        BLANK.repeat(blanks.replaceAll('\t', '    ').length),
+      );
+    };
     return text.split('\n').map(keep).join('\n');
   }
 }

@@ -18,8 +18,12 @@ it.each([
   expect(write(`${typed} 2*3*4`)).toBe(typedToMarkdown(`${typed} 2*3*4`));
 });
 
-it('makes no code of paragraphs that begin with a tab', () => {
-  expect(typedToMarkdown('通知\n\n\t各位')).toBe('通知\n\n&nbsp;&nbsp;&nbsp;&nbsp;各位');
+it.each([
+  ['通知\n\n\t各位', '通知\n\n&nbsp;&nbsp;&nbsp;&nbsp;各位'],
+  ['小结\n-----\n- 写完报告\n', '小结\n\n-----\n- 写完报告\n'],
+])('makes neither code nor a heading of %j', (typed, markdown) => {
+  expect(typedToMarkdown(typed)).toBe(markdown);
+  expect(markdownToTyped(markdown).write).toBe(typedToMarkdown);
 });
 
 it('shows as Markdown what nobody can have typed', () => {
