@@ -33,7 +33,6 @@ it.each([
   ['[f](<attachments/a b.pdf>)', ['attachments:open', 'attachments/a b.pdf']],
   ['[f](file:///C:/dir/a%20b.pdf)', ['system:open-path', 'C:/dir/a b.pdf']],
   ['[f](https://example.com/a)', ['system:open-external', 'https://example.com/a']],
-  ['<a href="#there">f</a>', undefined],
 ])('opens %s', (markdown, request) => {
   const core = startFakeCore({
     'attachments:open': done,
@@ -41,9 +40,26 @@ it.each([
     'system:open-external': done,
   });
   const { container } = renderPreview(markdown);
-  const isLeftToBrowser = fireEvent.click(container.querySelector('a') ?? container);
-  expect(core.requests.map(({ channel, args }) => [channel, ...args])).toEqual(request ? [request] : []);
-  expect(isLeftToBrowser).toBe(!request);
+  expect(fireEvent.click(container.querySelector('a') ?? container)).toBe(false);
+  expect(core.requests.map(({ channel, args }) => [channel, ...args])).toEqual([request]);
+});
+
+it.each([
+  ['#1-背景-与-目标', '1. 背景 与 目标'],
+  ['#%E5%B0%8F%E7%BB%93-1', '小结'],
+  ['#there', ''],
+  ['#none', undefined],
+])('goes to %s in the same text', async (address, words) => {
+  const seen: (string | null)[] = [];
+  Element.prototype.scrollIntoView = function () {
+    seen.push(this.textContent);
+  };
+  const { find } = renderPreview(
+    `<a href="${address}">s</a>\n\n## 小结\n\n## 1. 背景 与 目标\n\n## 小结\n\n<a id="there"></a>`,
+  );
+  fireEvent.click(find('a'));
+  expect(seen).toEqual(words === undefined ? [] : [words]);
+  await waitFor(() => expect(shownToasts()).toHaveLength(words === undefined ? 1 : 0));
 });
 
 it('opens links relative to a document outside the notes', () => {

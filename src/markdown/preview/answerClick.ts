@@ -1,13 +1,13 @@
 import type { MouseEvent } from 'react';
 import { isOwnAddress } from '../../../common/addresses';
 import type { AppBridge } from '../../../common/bridge';
-import { decodePercent } from '../../../common/markdown/decodePercent';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { requireBridge } from '../../api/bridge';
 import { notifyError, notifyFailure, notifyInfo, reportResult } from '../../ui/notify/notify';
 import { fileUrlToPath } from '../../utils/links/linkTargets';
 import type { MarkdownRendererOptions } from '../createMarkdownRenderer';
 import { isStoredFilePath } from '../dialect/storedFiles';
+import { followAnchor } from '../links/followAnchor';
 import { followLink, NO_TARGET } from '../links/openLink';
 import { readLinkText } from '../links/readLinkText';
 
@@ -15,7 +15,7 @@ const ITEM_LINK = /^app:\/\/(?:note|whiteboard|todo|todo-list|widget)\//i;
 
 /** Follows the wiki link, tag or other link that was clicked. Those that nobody knows are left to the browser. */
 export function answerClick(
-  event: MouseEvent,
+  event: MouseEvent<Element>,
   { onWikiLinkClick, onTagClick }: Pick<MarkdownRendererOptions, 'onWikiLinkClick' | 'onTagClick'>,
 ): void {
   if (!(event.target instanceof Element)) return;
@@ -34,11 +34,10 @@ export function answerClick(
   }
   const link = event.target.closest<HTMLAnchorElement>('a[href]');
   if (!link) return;
-  if (link.getAttribute('href')?.startsWith('#')) {
-    // Leads to another place of the same text, which no other window could show.
-    link.removeAttribute('target');
-    const place = decodePercent(link.hash.slice(1));
-    if (place && !document.getElementById(place)) notifyError('这篇内容里没有链接指向的位置');
+  const written = link.getAttribute('href') ?? '';
+  if (written.startsWith('#')) {
+    event.preventDefault();
+    followAnchor(written, event.currentTarget);
     return;
   }
   const open = findOpener(link);

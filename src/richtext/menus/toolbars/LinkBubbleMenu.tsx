@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { OpenWindowIcon } from '../../../icons/controlIcons';
 import { CopyIcon, EditIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
+import { followAnchor } from '../../../markdown/links/followAnchor';
 import { followLink } from '../../../markdown/links/openLink';
 import { CODE_FONT } from '../../../theme/codeFont';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
@@ -36,12 +37,13 @@ export function LinkBubbleMenu({ editor, containerRef }: EditorMenuProps) {
 
 function LinkActions({ editor, onEdit }: { readonly editor: Editor; readonly onEdit: () => void }) {
   const href = linkAddress(editor);
+  const open = () => (href.startsWith('#') ? followAnchor(href, editor.view.dom) : followLink(href));
   return (
     <>
       <Box title={href} sx={addressSx}>
         {href || '未设置链接'}
       </Box>
-      <CompactIconButton title="打开链接" disabled={!href} onClick={() => followLink(href)}>
+      <CompactIconButton title="打开链接" disabled={!href} onClick={open}>
         <OpenWindowIcon />
       </CompactIconButton>
       <CompactIconButton
