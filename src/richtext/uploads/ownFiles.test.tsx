@@ -55,3 +55,18 @@ it('gives the copy of a copy and what is cut from another note, but comes back t
   await one.handle.flushUploads();
   expect(files()).toEqual(['attachments/d', 'attachments/a,attachments/b', 'attachments/c']);
 });
+
+it('gives the links to a document one file of their own, and leaves it to them where somebody writes in them', async () => {
+  const core = startFakeCore({ 'attachments:copy': () => ({ success: true, data: COPY }) });
+  const { editor, handle } = renderEditor(`见[合**同**书](${ORIGINAL})和[它](${ORIGINAL})。`);
+  duplicateBlocks(editor, [{ from: 0, to: editor.state.doc.firstChild?.nodeSize ?? 0 }]);
+  await handle.flushUploads();
+  const text = [ORIGINAL, COPY].map((file) => `见[合**同**书](${file})和[它](${file})。`).join('\n\n');
+  expect(handle.getMarkdown().trim()).toBe(text);
+  editor.commands.insertContentAt(3, '约');
+  const cut = editor.state.doc.slice(0, editor.state.doc.firstChild?.nodeSize);
+  editor.view.dispatch(editor.state.tr.delete(0, cut.size).setMeta('uiEvent', 'cut'));
+  editor.view.dispatch(editor.state.tr.insert(0, cut.content));
+  await handle.flushUploads();
+  expect(core.asked('attachments:copy')).toEqual([[ORIGINAL]]);
+});
