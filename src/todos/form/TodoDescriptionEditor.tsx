@@ -2,8 +2,13 @@ import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import type { Editor } from '@tiptap/core';
 import { memo, type Ref, Suspense, useImperativeHandle, useRef, useState } from 'react';
+import { translate } from '../../i18n/translate';
+import { findLinkedNote } from '../../markdown/links/findWikiTarget';
+import { openNote } from '../../markdown/links/openNote';
 import type { WYSIWYGEditorHandle } from '../../richtext/WYSIWYGEditor';
+import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { NotePickerDialog } from '../../ui/notePicker/NotePickerDialog';
+import { notifyFailure, notifyInfo } from '../../ui/notify/notify';
 import { appearLateSx } from '../../ui/styles/appearLateSx';
 import { extractAppLinkIds, type LinkedItem, refSetHasItem } from '../../utils/links/itemLinks';
 import { appendNoteLink } from './appendNoteLink';
@@ -73,6 +78,7 @@ export const TodoDescriptionEditor = memo(function TodoDescriptionEditor({
               placeholder="补充说明，粘贴或拖入图片…"
               onChange={onChange}
               onEditorReady={setEditor}
+              onWikiLinkClick={openNamedNote}
             />
           </Suspense>
         </Box>
@@ -119,3 +125,14 @@ const textSx = {
 } as const;
 
 const loadingSx = { margin: 'auto', fontSize: '13px', color: 'text.secondary', ...appearLateSx } as const;
+
+/** Unlike in a note, one that is missing is not created: its place would be behind this dialog. */
+async function openNamedNote(link: string): Promise<void> {
+  try {
+    const { note, target } = findLinkedNote(await readAllNotes(), link);
+    if (note) await openNote(String(note.id));
+    else notifyInfo(translate('common.wikiLinkNotFound', { noteTitle: target }));
+  } catch (error) {
+    notifyFailure(error, '打开失败');
+  }
+}
