@@ -6,10 +6,15 @@ const HEADING = /^(?:H[1-6]|DT)$/;
 
 /** Lists of questions fold their answers, and each question is a button. Here both become text like any other. */
 export function showAnswers(root: Root): void {
-  for (const question of Array.from(root.querySelectorAll(QUESTIONS))) {
+  const questions = Array.from(root.querySelectorAll(QUESTIONS));
+  if (questions.length === 0) return;
+  // The first of a name counts. To look for each in the page would take minutes where there are thousands.
+  const parts = Array.from(root.querySelectorAll('[id]'), (part) => [part.getAttribute('id'), part] as const);
+  const named = new Map(parts.reverse());
+  for (const question of questions) {
     const heading = findHeading(question);
     if (!heading) continue;
-    const answer = findControlled(root, question) ?? heading.nextElementSibling;
+    const answer = named.get(question.getAttribute('aria-controls') || null) ?? heading.nextElementSibling;
     if (answer && !answer.matches('nav, [role="menu"]')) unfold(answer);
     // Signs such as "+".
     for (const sign of Array.from(question.querySelectorAll('[aria-hidden="true"]'))) sign.remove();
@@ -31,11 +36,6 @@ function findHeading(button: HtmlElement): HtmlElement | null {
     around = around.parentNode;
   }
   return null;
-}
-
-function findControlled(root: Root, question: HtmlElement): HtmlElement | null | undefined {
-  const id = question.getAttribute('aria-controls') ?? '';
-  return root.querySelector(`[id="${id.replace(/["\\]/g, '\\$&')}"]`);
 }
 
 function unfold(answer: HtmlElement): void {

@@ -18,12 +18,14 @@ const MOST_BESIDE = 24;
 export function joinAttachments(root: Root): readonly HtmlElement[] {
   const files = new Set(Array.from(root.querySelectorAll('a[href]')).filter(isFile));
   const lists: HtmlElement[] = [];
+  const texts = new Set<HtmlElement>();
   for (const file of files) {
-    const list = findList(file, files);
+    const list = findList(file, files, texts);
     for (const link of Array.from(list.querySelectorAll('a[href]'))) files.delete(link);
     if (list !== file) lists.push(list);
   }
-  return lists.filter(joinText);
+  const joined = new Map<HtmlElement, boolean>();
+  return lists.filter((list) => joinText(list, joined));
 }
 
 function isFile(link: HtmlElement): boolean {
@@ -31,27 +33,43 @@ function isFile(link: HtmlElement): boolean {
   return names.some((name) => FILE.test(name ?? '')) && !link.matches(SURROUNDINGS);
 }
 
-/** The largest part around a file that holds little else. A link within a sentence is its own. */
-function findList(file: HtmlElement, all: ReadonlySet<HtmlElement>): HtmlElement {
+/**
+ * The largest part around a file that holds little else. A link within a sentence is its own. The parts that hold more are kept
+ * in `texts`: a page can list thousands of files, and to measure it for each takes minutes.
+ */
+function findList(file: HtmlElement, all: ReadonlySet<HtmlElement>, texts: Set<HtmlElement>): HtmlElement {
   let list = file;
   for (let around = file.parentNode; around && around.nodeName !== 'BODY'; around = around.parentNode) {
+    if (texts.has(around)) break;
     const files = Array.from(around.querySelectorAll('a[href]')).filter((link) => all.has(link));
     const named = files.reduce((letters, link) => letters + countLetters(link), 0);
-    if (countLetters(around) - named > MOST_BESIDE * files.length) break;
+    if (countLetters(around) - named > MOST_BESIDE * files.length) {
+      texts.add(around);
+      break;
+    }
     list = around;
   }
   return list;
 }
 
-/** False where no text stands above the list. */
-function joinText(list: HtmlElement): boolean {
+/** False where no text stands above the list. What `joined` says of a list holds for the next one below it, too. */
+function joinText(list: HtmlElement, joined: Map<HtmlElement, boolean>): boolean {
   const moving = [list];
   let above = list.previousElementSibling;
   // Such as a line that says "附件：".
-  for (; above && countLetters(above) < LEAST_TEXT; above = above.previousElementSibling)
+  for (; above && countLetters(above) < LEAST_TEXT; above = above.previousElementSibling) {
+    const isJoined = joined.get(above);
+    if (isJoined !== undefined) {
+      joined.set(list, isJoined);
+      return isJoined;
+    }
     moving.unshift(above);
-  if (!above || above.matches(HIDDEN) || countLetters(above, 'a') < LEAST_TEXT) return false;
-  if (!BOX.test(above.nodeName)) return true;
+  }
+  const hasText = above && !above.matches(HIDDEN) && countLetters(above, 'a') >= LEAST_TEXT;
+  if (!above || !hasText || !BOX.test(above.nodeName)) {
+    joined.set(list, Boolean(hasText));
+    return Boolean(hasText);
+  }
   // Beside a whole article, the files can be anybody's.
   const isOwn =
     !above.querySelector(TITLE) || moving.some(({ textContent }) => ATTACHMENT.test(textContent ?? ''));

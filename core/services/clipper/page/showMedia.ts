@@ -31,7 +31,8 @@ export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElemen
       replaceByPicture(player, player.getAttribute('poster') || MISSING_PICTURE);
     }
   }
-  for (const drawing of Array.from(root.querySelectorAll('svg, canvas'))) {
+  // One within another is a part of it.
+  for (const drawing of Array.from(root.querySelectorAll(':is(svg, canvas):not(svg *)'))) {
     if (drawing.matches(HIDDEN) || drawing.matches(SIGNS) || !isDiagram(drawing)) continue;
     const address = draw(drawing);
     if (address) replaceByPicture(drawing, address);
