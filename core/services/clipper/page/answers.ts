@@ -1,25 +1,34 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
-import { type Root, unwrap } from './parts';
+import { countLetters, type Root, unwrap } from './parts';
 
 const QUESTIONS = ':is(h1, h2, h3, h4, h5, h6, dt) :is(button, [aria-controls])';
+/** Many have no heading around them. */
+const SWITCHES = [
+  ':is(button, [role="button"])',
+  ':is([aria-expanded], [aria-controls], [class*="accordion"], [class*="faq"])',
+  ':not(:is(nav, header, footer) *)',
+].join('');
+const LINKS = 'a, button, [role="button"]';
 const HEADING = /^(?:H[1-6]|DT)$/;
 
 /** Lists of questions fold their answers, and each question is a button. Here both become text like any other. */
 export function showAnswers(root: Root): void {
-  const questions = Array.from(root.querySelectorAll(QUESTIONS));
+  const questions = Array.from(root.querySelectorAll(`${QUESTIONS}, ${SWITCHES}`));
   if (questions.length === 0) return;
   // The first of a name counts. To look for each in the page would take minutes where there are thousands.
   const parts = Array.from(root.querySelectorAll('[id]'), (part) => [part.getAttribute('id'), part] as const);
   const named = new Map(parts.reverse());
   for (const question of questions) {
     const heading = findHeading(question);
-    if (!heading) continue;
-    const answer = named.get(question.getAttribute('aria-controls') || null) ?? heading.nextElementSibling;
+    const below = (heading ?? findLine(question)).nextElementSibling;
+    if (!heading && !(question.textContent?.trim() && below && isText(below))) continue;
+    const answer = named.get(question.getAttribute('aria-controls') || null) ?? below;
     if (answer && !answer.matches('nav, [role="menu"]')) unfold(answer);
+    if (!heading && below) unfold(below);
     // Signs such as "+".
     for (const sign of Array.from(question.querySelectorAll('[aria-hidden="true"]'))) sign.remove();
     if (question.nodeName === 'BUTTON') unwrap(question);
-    heading.removeAttribute('class'); // one such as "accordion-header" has the extractor drop it
+    heading?.removeAttribute('class'); // one such as "accordion-header" has the extractor drop it
   }
 }
 
@@ -36,6 +45,17 @@ function findHeading(button: HtmlElement): HtmlElement | null {
     around = around.parentNode;
   }
   return null;
+}
+
+/** The largest part that holds nothing but the question. */
+function findLine(question: HtmlElement): HtmlElement {
+  const around = question.parentNode;
+  return around && around.textContent?.trim() === question.textContent?.trim() ? findLine(around) : question;
+}
+
+/** Menus and what shares a page consist of links and buttons. */
+function isText(part: HtmlElement): boolean {
+  return /^(?:DIV|SECTION|P|DD)$/.test(part.nodeName) && countLetters(part, LINKS) > countLetters(part) / 2;
 }
 
 function unfold(answer: HtmlElement): void {

@@ -137,6 +137,19 @@ it.each([
   expect(page?.markdown).toBe(`## 常见问题\n\n### 问题\n\n${TEXT}\n\n${TEXT}`);
 });
 
+it.each([
+  ['<button aria-expanded="false" aria-controls="a">问题</button>', '问题\n\n'],
+  ['<div><div role="button" aria-controls="a">问题</div></div>', '问题\n\n'],
+  ['<button class="accordion">问题</button>', '问题\n\n'],
+  ['<button>复制</button>', ''],
+])('tells by the switch %s whether it is a question', async (question, written) => {
+  const page = await read(
+    `<div><p>${TEXT}</p>${question}<div id="a"><p>${TEXT}</p></div></div>
+      <button aria-expanded="false">分享</button><div hidden><a href="/w">微博</a></div>`,
+  );
+  expect(page?.markdown).toBe(`${TEXT}\n\n${written}${TEXT}`);
+});
+
 it('makes pictures of diagrams and links of what plays, and marks what only scripts can draw', async () => {
   const icon = '<svg width="16"><path d="M0 0h9"/></svg>';
   const [diagram, formula] = ['', ' class="MathJax"'].map(
