@@ -32,6 +32,9 @@ export async function readPage(kind) {
     articles.showMedia(holder, document, pictures.draw);
     articles.settleChoices(holder);
     articles.showAnswers(holder);
+    // Such as the keys by which the page knows its user: nobody has selected them.
+    for (const field of holder.querySelectorAll('input:is([type="hidden" i], [type="password" i])'))
+      field.remove();
     return holder.innerHTML;
   };
 
