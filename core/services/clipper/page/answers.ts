@@ -6,9 +6,12 @@ const QUESTIONS = ':is(h1, h2, h3, h4, h5, h6, dt) :is(button, [aria-controls])'
 const SWITCHES = [
   ':is(button, [role="button"])',
   ':is([aria-expanded], [aria-controls], [class*="accordion"], [class*="faq"])',
-  ':not(:is(nav, header, footer) *)',
+  ':not([aria-haspopup], :is(nav, header, footer) *)',
 ].join('');
 const LINKS = 'a, button, [role="button"]';
+/** Such a switch unfolds the rest of a text, and says nothing itself. */
+const MORE =
+  /^(?:(?:点击|展开|阅读|查看|显示|加载)*(?:全文|全部|更多)|展开|收起|(?:(?:read|show|see|view|load) )?(?:more|all|less))$/i;
 const HEADING = /^(?:H[1-6]|DT)$/;
 
 /** Lists of questions fold their answers, and each question is a button. Here both become text like any other. */
@@ -21,10 +24,12 @@ export function showAnswers(root: Root): void {
   for (const question of questions) {
     const heading = findHeading(question);
     const below = (heading ?? findLine(question)).nextElementSibling;
-    if (!heading && !(question.textContent?.trim() && below && isText(below))) continue;
+    const words = question.textContent?.trim();
+    if (!heading && !(words && below && isText(below))) continue;
     const answer = named.get(question.getAttribute('aria-controls') || null) ?? below;
     if (answer && !answer.matches('nav, [role="menu"]')) unfold(answer);
     if (!heading && below) unfold(below);
+    if (!heading && words && MORE.test(words)) continue;
     // Signs such as "+".
     for (const sign of Array.from(question.querySelectorAll('[aria-hidden="true"]'))) sign.remove();
     if (question.nodeName === 'BUTTON') unwrap(question);
@@ -53,9 +58,12 @@ function findLine(question: HtmlElement): HtmlElement {
   return around && around.textContent?.trim() === question.textContent?.trim() ? findLine(around) : question;
 }
 
-/** Menus and what shares a page consist of links and buttons. */
+/** Menus and what shares a page consist of links and buttons. Dialogs and hints say by their role what they are. */
 function isText(part: HtmlElement): boolean {
-  return /^(?:DIV|SECTION|P|DD)$/.test(part.nodeName) && countLetters(part, LINKS) > countLetters(part) / 2;
+  return (
+    part.matches(':is(div, section, p, dd):is(:not([role]), [role="region"])') &&
+    countLetters(part, LINKS) > countLetters(part) / 2
+  );
 }
 
 function unfold(answer: HtmlElement): void {

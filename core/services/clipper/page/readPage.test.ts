@@ -142,6 +142,7 @@ it.each([
   ['<div><div role="button" aria-controls="a">问题</div></div>', '问题\n\n'],
   ['<button class="accordion">问题</button>', '问题\n\n'],
   ['<button>复制</button>', ''],
+  ['<button aria-expanded="false">阅读全文</button>', ''],
 ])('tells by the switch %s whether it is a question', async (question, written) => {
   const page = await read(
     `<div><p>${TEXT}</p>${question}<div id="a"><p>${TEXT}</p></div></div>
