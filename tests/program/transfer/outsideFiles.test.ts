@@ -26,7 +26,7 @@ async function dropOnTheWindow({ page }: Program, text: string, picture: string)
   const letGo = await dragFilesOver(list, [text, picture]);
   await hint.waitFor();
   await letGo();
-  await page.getByText('已打开 1 个文件并保存为笔记；a.png：这种文件没有在').waitFor();
+  await page.getByText('已打开 1 个文件并保存为笔记；a.png：它不能单独成为笔记').waitFor();
   await hint.waitFor({ state: 'hidden' });
   const editor = page.locator('.ProseMirror', { hasText: '中文' });
   await editor.waitFor();
