@@ -1,12 +1,25 @@
 import type { DesktopWindow } from '../shell';
 
-/** A page that has loaded is a new one: the one before it has gone with all that it was doing. */
-const PAGE_ENDINGS = ['closed', 'page-crashed', 'loaded'] as const;
-
 /** Tells when the page that a window shows now is gone. Answers how to stop listening. */
 export function onPageEnd(window: DesktopWindow, hear: () => void): () => void {
-  for (const ending of PAGE_ENDINGS) window.on(ending, hear);
+  let hasLoaded = false;
+  // The page itself can ask while it still loads.
+  void window.loaded.then(
+    () => {
+      hasLoaded = true;
+    },
+    () => {},
+  );
+  /** What loads later is a new page: the one before it has gone with all that it was doing. */
+  const hearNewPage = () => {
+    if (hasLoaded) hear();
+  };
+  window.on('closed', hear);
+  window.on('page-crashed', hear);
+  window.on('loaded', hearNewPage);
   return () => {
-    for (const ending of PAGE_ENDINGS) window.off(ending, hear);
+    window.off('closed', hear);
+    window.off('page-crashed', hear);
+    window.off('loaded', hearNewPage);
   };
 }

@@ -33,6 +33,8 @@ export class ExportBrowser implements PagePrinter {
   private running?: Promise<TemporaryBrowser>;
   private pagesInWork = 0;
   private idleTimer?: NodeJS.Timeout;
+  /** Also of one that ends because nobody has needed it for a while. */
+  private ending: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly loadTimeoutMs = LOAD_TIMEOUT_MS) {}
 
@@ -59,9 +61,12 @@ export class ExportBrowser implements PagePrinter {
 
   async close(): Promise<void> {
     clearTimeout(this.idleTimer);
-    const running = this.running;
+    const running = this.running?.catch(() => undefined);
     this.running = undefined;
-    await (await running?.catch(() => undefined))?.end();
+    const [former, own] = [this.ending, running?.then((browser) => browser?.end())];
+    this.ending = Promise.allSettled([former, own]);
+    await former;
+    await own;
   }
 
   private async withPage(html: string, work: Print): Promise<PrintedDocument> {
