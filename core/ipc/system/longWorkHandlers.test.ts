@@ -70,6 +70,19 @@ it('knows that work has ended with its page', async () => {
   expect(longWork.isRunning).toBe(false);
 });
 
+it('takes a page that has yet to load whole for no new one', async () => {
+  const { shell, desktop, channels } = recording;
+  desktop.openWindow = async () => {};
+  const window = shell.windows.create({ page: 'standalone', width: 800, height: 600 });
+  await channels.ask(window, 'long-work:begin', 'a', 'fileImport');
+  const load = () => shell.hear('pageLoaded', { id: window.id });
+  load();
+  await window.loaded;
+  expect(longWork.isRunning).toBe(true);
+  load();
+  expect(longWork.isRunning).toBe(false);
+});
+
 it('names after the next start what was cut off, once, and nothing that has ended', async () => {
   const { channels, shell } = recording;
   await channels.ask(own, 'long-work:begin', 'a', 'backup');
