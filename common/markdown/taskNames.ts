@@ -1,14 +1,4 @@
-import { parseTaskLines } from './tasks';
-
-/** What the linked tasks of a text say, by the references of their todos. */
-export type TaskNames = ReadonlyMap<string, string>;
-
 const LONGEST_CONTENT = 200;
-
-export function readTaskNames(markdown: string): TaskNames {
-  const linked = parseTaskLines(markdown).tasks.filter(({ reference, text }) => reference && text);
-  return new Map(linked.map(({ reference, text }) => [reference, text]));
-}
 
 export function toTodoContent(text: string): string {
   return [...asOneLine(text)].slice(0, LONGEST_CONTENT).join('').trimEnd();

@@ -1,4 +1,4 @@
-import { readTaskNames } from '../../../common/markdown/taskNames';
+import { readTasks } from '../../../common/markdown/taskLines';
 import { cutFiles, listFiles } from '../../markdown/paste/ownFiles';
 import { followTodoLines } from '../../store/todos/cutTodos';
 
@@ -7,6 +7,6 @@ export function followCutLines(before: string, after: string, inputType: string)
   // A single letter. Reading the tasks of a long text for each would hold up who types.
   if (Math.abs(after.length - before.length) === 1) return;
   const isCut = inputType === 'deleteByCut';
-  followTodoLines([...readTaskNames(before).keys()], [...readTaskNames(after).keys()], isCut);
+  followTodoLines([...readTasks(before).keys()], [...readTasks(after).keys()], isCut);
   cutFiles.follow(listFiles(before), listFiles(after), isCut);
 }

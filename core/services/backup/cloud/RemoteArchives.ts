@@ -57,6 +57,7 @@ export class RemoteArchives {
     for (const name of newestFirst.slice(KEPT - 1))
       await this.client.delete(this.rootPath + toFileName(name));
   }
+
   private async listNames(): Promise<readonly string[]> {
     // The first backup makes the folder.
     const entries = await this.client.list(this.rootPath).catch((error: unknown) => {
