@@ -67,6 +67,14 @@ it.each([
     copy({ 'text/html': '<p>a<img src="data:image/png;base64,AAEC"></p>' }),
     'a![](images/3-paste_1000_i.png)',
   ],
+  [
+    'a diagram, and the words of one whose looks are left behind',
+    copy({
+      'text/html': `<p>a</p><svg width="300" height="90"><text>提交</text></svg>
+        <p>b</p><svg width="300" height="90"><rect class="x"/><text>审批</text></svg>`,
+    }),
+    'a\n\n![](images/89-paste_1000_i.svg)\n\nb\n\n审批',
+  ],
 ])('turns %s into Markdown', async (_what, clipboard, markdown) => {
   expect(await pasteToMarkdown(clipboard)).toBe(markdown);
 });

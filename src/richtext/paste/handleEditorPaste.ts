@@ -3,6 +3,8 @@ import { Slice } from '@tiptap/pm/model';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { isCodeStyledHtml } from '../../markdown/paste/html/isCodeStyledHtml';
+import { isCopiedFromEditor } from '../../markdown/paste/html/ownMarkup';
+import { readHtml } from '../../markdown/paste/html/readHtml';
 import { leaveInserted } from '../editor/leaveInserted';
 import { renewCaret } from '../editor/renewCaret';
 import { beginPaste } from '../editor/writeBehindBlocks';
@@ -17,7 +19,7 @@ import { pasteMarkdown } from './pasteMarkdown';
 import { normalizeLineEndings } from './pasteParser';
 import { pasteSingleCell } from './pasteSingleCell';
 import { type Clipboard, readClipboard } from './readClipboard';
-import { isCopiedFromEditor, sanitizePastedHtml } from './sanitizePastedHtml';
+import { sanitizePastedHtml } from './sanitizePastedHtml';
 import { scoreMarkdownLikelihood } from './scoreMarkdownLikelihood';
 
 export const editorPaste = Extension.create({
@@ -40,7 +42,7 @@ export const editorPaste = Extension.create({
           pasteSingleCell(view, slice) ||
           pasteCells(view, event, slice),
         handleDrop: (view, { dataTransfer, clientX: left, clientY: top }) => {
-          const html = view.dragging ? '' : (dataTransfer?.getData('text/html') ?? '');
+          const html = view.dragging || !dataTransfer ? '' : readHtml(dataTransfer);
           const position = view.posAtCoords({ left, top })?.pos;
           return takeInlineImages(this.editor, html, position);
         },

@@ -1,4 +1,5 @@
 import { holdsOnlyFiles } from '../../markdown/paste/copiedFiles';
+import { readHtml } from '../../markdown/paste/html/readHtml';
 
 export interface Clipboard {
   readonly text: string;
@@ -13,7 +14,7 @@ export interface Clipboard {
 export function readClipboard(data: DataTransfer): Clipboard {
   return {
     text: data.getData('text/plain'),
-    html: data.getData('text/html'),
+    html: readHtml(data),
     codeMode: readMode(data.getData('vscode-editor-data')),
     image: [...data.items].find(({ type }) => type.startsWith('image/'))?.getAsFile() ?? undefined,
     files: holdsOnlyFiles(data) ? [...data.files] : [],

@@ -1,6 +1,7 @@
 import { splitLine } from '../../../common/markdown/splitLine';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { readCode } from '../../markdown/paste/html/code';
+import { isCopiedFromEditor } from '../../markdown/paste/html/ownMarkup';
 import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
 import { takeTick } from '../../markdown/paste/html/takeTick';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
@@ -31,11 +32,6 @@ export function sanitizePastedHtml(html: string): string {
     replaceInlineFormulas(content);
   }
   return template.innerHTML;
-}
-
-/** What is text there was meant as text. */
-export function isCopiedFromEditor(html: string): boolean {
-  return html.includes(' data-pm-slice="');
 }
 
 /** A list holds either tasks or other items, so one with both is parted. */

@@ -1,4 +1,5 @@
 import { holdsOnlyFiles } from '../../markdown/paste/copiedFiles';
+import { readHtml } from '../../markdown/paste/html/readHtml';
 import type { Point } from '../../utils/diagrams/elements/types';
 import { pause } from '../../utils/time/pause';
 import type { DrawingApi } from './componentScene';
@@ -16,7 +17,7 @@ interface Clipboard {
 /** It can be read only while its event lasts. */
 export function readClipboard(data: DataTransfer): Clipboard {
   return {
-    html: data.getData('text/html'),
+    html: readHtml(data),
     plain: holdsOnlyFiles(data) ? '' : data.getData('text/plain'),
     pictures: [...data.files].filter(({ type }) => type.startsWith('image/')),
   };

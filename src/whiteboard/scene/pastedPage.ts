@@ -1,8 +1,7 @@
 import { holdsBlocks } from '../../markdown/paste/html/blockElements';
 import { parseShownHtml } from '../../markdown/paste/html/clipboardHtmlToMarkdown';
-import { restoreAppAddress } from '../../markdown/paste/html/ownMarkup';
+import { isCopiedFromEditor, restoreAppAddress } from '../../markdown/paste/html/ownMarkup';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
-import { isCopiedFromEditor } from '../../richtext/paste/sanitizePastedHtml';
 import { parseMarkdownBlocks } from '../conversion/parseMarkdownBlocks';
 
 /** What is pasted or dropped from a web page or a note. */

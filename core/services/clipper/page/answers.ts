@@ -1,5 +1,6 @@
+import { countLetters } from '../../../../common/markdown/pageParts';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
-import { countLetters, type Root, unwrap } from './parts';
+import { type Root, unwrap } from './parts';
 
 const QUESTIONS = ':is(h1, h2, h3, h4, h5, h6, dt) :is(button, [aria-controls])';
 /** Many have no heading around them. */

@@ -1,5 +1,6 @@
+import { countLetters, HIDDEN } from '../../../../common/markdown/pageParts';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
-import { countLetters, HIDDEN, type Root } from './parts';
+import type { Root } from './parts';
 
 /** Documents that go with an article. The address is often that of a script, and then the words of the link name the file. */
 const FILE = /\.(?:docx?|xlsx?|pptx?|pdf|wps|et|ofd|rtf|zip|rar|7z)(?:[?#].*)?$/i;

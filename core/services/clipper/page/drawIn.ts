@@ -1,5 +1,6 @@
 import type { JSDOM } from 'jsdom';
-import { type Draw, MISSING_PICTURE, toPicture } from './showMedia';
+import { toPicture } from '../../../../common/markdown/drawings';
+import { type Draw, MISSING_PICTURE } from './showMedia';
 
 /** For a page whose scripts don't run: what they would have drawn is missing. */
 export function drawIn({ XMLSerializer }: JSDOM['window']): Draw {

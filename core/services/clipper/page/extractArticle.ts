@@ -1,10 +1,11 @@
 import type { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
+import { countLetters, HIDDEN } from '../../../../common/markdown/pageParts';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { showAnswers } from './answers';
 import { joinAttachments } from './attachments';
 import { FIELDS, holdsArticle, isTest, removeServiceForms } from './forms';
-import { countLetters, HIDDEN, type Root, unwrap } from './parts';
+import { type Root, unwrap } from './parts';
 import { settleChoices } from './settlePage';
 import { PLAYER_LINK } from './showMedia';
 

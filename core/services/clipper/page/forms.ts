@@ -1,6 +1,6 @@
 import type { HtmlDocument } from 'jsdom';
+import { countLetters } from '../../../../common/markdown/pageParts';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
-import { countLetters } from './parts';
 
 /** Names of what a site asks on its own behalf. "Research", "blog-inner" and "design-info" are none. */
 const SERVICE = /cookie|consent|gdpr|newsletter|subscri|comment|(?<!re)search|(?<!b)log-?in|(?<!de)sign-?in/i;

@@ -1,5 +1,6 @@
 // What the browser extension uses of this folder, and gets as one file.
+export { toPicture } from '../../../../common/markdown/drawings';
 export { showAnswers } from './answers';
 export { extractArticle } from './extractArticle';
 export { settleAddresses, settleChoices, toAbsolute } from './settlePage';
-export { MISSING_PICTURE, showMedia, toPicture } from './showMedia';
+export { MISSING_PICTURE, showMedia } from './showMedia';

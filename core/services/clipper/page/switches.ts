@@ -1,5 +1,6 @@
+import { HIDDEN } from '../../../../common/markdown/pageParts';
 import { type HtmlElement, type HtmlNode, isElement } from '../../htmlToMarkdown/dom';
-import { HIDDEN, type Root } from './parts';
+import type { Root } from './parts';
 
 const BOXES = 'input[type="checkbox" i], input[type="radio" i]';
 const MENUS =

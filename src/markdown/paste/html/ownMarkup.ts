@@ -20,6 +20,11 @@ function wikiLink(target: string, section: string | null, text: string): string 
   return text === target ? `[[${place}]]` : `[[${place}|${text}]]`;
 }
 
+/** What is text there was meant as text. */
+export function isCopiedFromEditor(html: string): boolean {
+  return html.includes(' data-pm-slice="');
+}
+
 /** Pages load stored files from their own origin, which means nothing outside of them. */
 export function restoreAppAddress(address: string): string {
   const origin = [PAGE_ORIGIN, location.origin].find((one) => address.startsWith(`${one}/`));

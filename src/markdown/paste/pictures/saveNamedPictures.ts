@@ -1,11 +1,12 @@
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { imageAPI } from '../../../api/images/imageAPI';
 import { notifyWarning } from '../../../ui/notify/notify';
+import { isCopiedFromEditor } from '../html/ownMarkup';
 import { parseHtml } from '../html/parseHtml';
 
 /** Whether copied HTML has pictures of which it tells only where they lie on this computer. What was copied in a note stays as it is. */
 export function namesPictures(html: string): boolean {
-  return /<img\b[^>]*\ssrc=["']?file:/i.test(html) && !html.includes(' data-pm-slice="');
+  return /<img\b[^>]*\ssrc=["']?file:/i.test(html) && !isCopiedFromEditor(html);
 }
 
 /**

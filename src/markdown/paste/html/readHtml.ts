@@ -1,0 +1,30 @@
+import { findDiagrams, toPicture } from '../../../../common/markdown/drawings';
+import { isCopiedFromEditor } from './ownMarkup';
+import { parseHtml } from './parseHtml';
+
+/** What may be filled. A line of text and what is only referred to need no colours of their own. */
+const SHAPES =
+  ':is(rect, circle, ellipse, polygon, path[class]):not(:is(defs, marker, clipPath, mask, pattern) *)';
+const FILLED = ':is([fill], [style*="fill"], :is([fill], [style*="fill"]) *)';
+
+/** The HTML of a paste or a drop, with its diagrams as pictures: notes and boards know no drawings. */
+export function readHtml(transfer: Pick<DataTransfer, 'getData'>): string {
+  const html = transfer.getData('text/html');
+  if (!/<svg/i.test(html) || isCopiedFromEditor(html)) return html;
+  const template = parseHtml(html);
+  const diagrams = findDiagrams<Element>(template.content).filter(hasOwnLooks);
+  for (const diagram of diagrams) {
+    const picture = document.createElement('img');
+    picture.alt = diagram.getAttribute('aria-label') ?? '';
+    picture.src = toPicture(new XMLSerializer().serializeToString(diagram));
+    diagram.replaceWith(picture);
+  }
+  return diagrams.length > 0 ? template.innerHTML : html;
+}
+
+/** Without the style sheets of their page, other drawings are black. Of these the words are kept. */
+function hasOwnLooks(drawing: Element): boolean {
+  if (drawing.querySelector('style')) return true;
+  if (/fill["'\s:=]+var\(--[\w-]+\)/.test(drawing.outerHTML)) return false;
+  return [...drawing.querySelectorAll(SHAPES)].every((shape) => shape.matches(FILLED));
+}
