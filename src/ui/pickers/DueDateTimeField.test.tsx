@@ -84,6 +84,10 @@ it('starts at nine, and takes what is typed within the clock', async () => {
   await user.click(button('14:00'));
   await user.keyboard('{Escape}');
   expect(chosen()).toBe('2026-03-20 09:59');
+
+  await user.click(button('截止时间'));
+  await user.keyboard('18{Tab}30{Enter}');
+  expect(chosen()).toBe('2026-03-20 18:30');
 });
 
 it('takes a typed time with a click outside, but none that nobody has entered', async () => {

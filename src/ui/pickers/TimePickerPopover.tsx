@@ -38,11 +38,20 @@ function Clock({ value, onChange, onClose, anchorEl }: PickerProps) {
   const endRun = () => {
     run.current = '';
   };
+  /** The hour was whole, and the next key is the first in the minutes. */
+  const isSentOn = useRef(false);
   const choose = (next: string) => {
     onChange(next);
     onClose();
   };
   const answerKey = (event: KeyboardEvent) => {
+    const isKnownWay = isSentOn.current && event.key === 'Tab' && !event.shiftKey;
+    isSentOn.current = false;
+    if (isKnownWay) {
+      event.preventDefault(); // It would lead out of the minutes, to which it was meant to lead.
+      endRun();
+      return;
+    }
     if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
     event.preventDefault();
     choose(text);
@@ -68,7 +77,8 @@ function Clock({ value, onChange, onClose, anchorEl }: PickerProps) {
               const whole = readWholeTime(digits);
               if (whole) setTime(whole);
               run.current = digits.length === 2 ? digits : '';
-              if (isWholeHour(digits)) goToMinutes();
+              isSentOn.current = isWholeHour(digits);
+              if (isSentOn.current) goToMinutes();
               return false;
             }}
             onSeparator={() => {
