@@ -52,16 +52,17 @@ it('renders the containers that are no callouts', () => {
 
 it('renders tasks, and binds to a todo what is only a link to it', () => {
   const html = render(
-    '- [x] [Buy](app://todo/abc)\n- [ ] see [a](app://todo/1) and [b](app://todo/2)\n  - plain\n- \\[ ] text',
+    '- [x] [Buy](app://todo/abc)\n- [ ] [照图](app://todo/b)\n  ![](https://e.com/c.png)\n- [ ] see [a](app://todo/1) and [b](app://todo/2)\n  - plain\n- \\[ ] text',
   );
   expect(html).toContain('<ul class="contains-task-list">');
   expect(html).toContain(
     '<li class="task-list-item" data-checked="true" data-todo-ref="abc"><span class="task-list-checkbox">' +
       '<input type="checkbox" checked aria-label="已完成"></span><a href="app://todo/abc">Buy</a></li>',
   );
+  expect(html).toContain('data-todo-ref="b"');
   expect(html).toContain('<li class="task-list-item" data-checked="false"><span');
   expect(html.match(/contains-task-list/g)).toHaveLength(1);
-  expect(html.match(/type="checkbox"/g)).toHaveLength(2);
+  expect(html.match(/type="checkbox"/g)).toHaveLength(3);
 });
 
 const formulas = (markdown: string) =>

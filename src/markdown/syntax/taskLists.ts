@@ -40,9 +40,11 @@ function markTask(item: Token, text: Token[], checkbox: Token): boolean {
   return true;
 }
 
-/** A task is bound to a todo when it is a link to it and nothing else. */
+/** A task is bound to a todo when it is a link to it and nothing else but pictures and files below. */
 function findTodoReference(text: readonly Token[]): string {
-  const visible = text.filter((token) => token.type !== 'text' || token.content.trim() !== '');
+  const fileIndex = text.findIndex(({ type }) => type === 'image');
+  const words = fileIndex < 0 ? text : text.slice(0, fileIndex);
+  const visible = words.filter(({ type, content }) => !/^(?:text|softbreak)$/.test(type) || content.trim());
   const isOneLink =
     visible[0]?.type === 'link_open' &&
     visible.findIndex((token) => token.type === 'link_close') === visible.length - 1;

@@ -185,6 +185,12 @@ describe('a linked task', () => {
     const text = '- [x] [a](app://todo/open)\n- [x] [b](app://todo/gone)';
     expect(rewrite(text)).toBe(text);
   });
+
+  it('stays linked when it has a picture', () => {
+    const text = '- [ ] [照图买灯](app://todo/a)\n  ![b](images/b.png)';
+    expect(read(text).firstChild?.firstChild?.attrs.todoRef).toBe('a');
+    expect(rewrite(text)).toBe(text);
+  });
 });
 
 it('refuses the source of a function unless the note speaks of one', () => {

@@ -17,14 +17,17 @@ export function takeTaskBox({ content, children }: Token): boolean | undefined {
   return tick !== ' ';
 }
 
+/** The link to a todo stands before the pictures and files of the task. */
 export function readTaskItem(
   schema: Schema,
   checked: boolean | null,
   line: readonly Node[],
   below: readonly Node[],
 ): Node {
-  const todoRef = findTodoReference(line) || null;
-  const text = todoRef ? withoutMarks(schema, line) : line;
+  const blockIndex = line.findIndex((node) => !node.isInline);
+  const words = blockIndex < 0 ? line : line.slice(0, blockIndex);
+  const todoRef = findTodoReference(words) || null;
+  const text = todoRef ? [...withoutMarks(schema, words), ...line.slice(words.length)] : line;
   const blocks = createTextblocks(text, schema.node('paragraph'));
   return createItem(schema, 'taskItem', { checked, todoRef }, [...blocks, ...below]);
 }
