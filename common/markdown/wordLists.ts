@@ -20,6 +20,8 @@ interface OpenList<Self> {
 
 const NUMBER = /^\(?(?:\d+|[a-z]{1,4})[.)]/i;
 const BULLET = /^[·•§▪–\-oØüvq]\s/;
+/** Where a mark is named as such: ● is the letter "l" in a font of signs, and ■ an "n". */
+const ANY_BULLET = /^[^\d\s\p{Script=Han}]\s/u;
 
 /** Word processors write the items of a list as paragraphs that begin with their mark. These become lists again. */
 export function restoreLists<Self extends Element<Self, Child>, Child>(
@@ -59,9 +61,11 @@ export function restoreLists<Self extends Element<Self, Child>, Child>(
 function findMark<Self extends Element<Self, unknown>>(paragraph: Self): Self | null {
   const [name, style] = ['class', 'style'].map((attribute) => paragraph.getAttribute(attribute) ?? '');
   if (!/\bMsoList/.test(name ?? '') && !/mso-list:\s*l\d/.test(style ?? '')) return null;
-  const mark = paragraph.querySelector('[style*="mso-list:Ignore"]') ?? paragraph.querySelector('span');
+  const named = paragraph.querySelector('[style*="mso-list:Ignore"]');
+  const mark = named ?? paragraph.querySelector('span');
   const text = mark?.textContent ?? '';
-  const isMark = text.length < 40 && (BULLET.test(text) || (NUMBER.test(text) && /\s$/.test(text)));
+  const isMark =
+    text.length < 40 && ((named ? ANY_BULLET : BULLET).test(text) || (NUMBER.test(text) && /\s$/.test(text)));
   return mark && isMark ? mark : null;
 }
 

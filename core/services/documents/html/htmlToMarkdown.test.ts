@@ -66,7 +66,7 @@ it.each([
       '<p>x</p>',
       "<p class=MsoListParagraph><span style='font-family:Symbol'>·<span>&nbsp; </span></span>a</p>",
       "<p style='mso-list:l0 level2 lfo1'><![if !supportLists]><span style='mso-list:Ignore'>3.<span>&nbsp; </span></span><![endif]>b</p>",
-      "<p class=MsoListParagraph><span style='font-family:Symbol'>·<span>&nbsp; </span></span>c</p>",
+      "<p class=MsoListParagraph><span style='mso-list:Ignore'>l<span>&nbsp; </span></span>c</p>",
       '<p class=MsoListParagraph><span>d</span></p>',
     ].join('\n'),
     'x\n\n- a\n  3. b\n- c\n\nd',
