@@ -33,6 +33,8 @@ const BOLD_UNDERSCORES: PairedMarks = {
 };
 const STRIKETHROUGH: PairedMarks = { opening: /~~(?=\S)/g, closing: /(?<=\S)~~/g };
 
+/** Behind the words of a line. */
+const LINE_BREAK = /\\(?=\r?\n)/g;
 const INLINE_CODE = /`([^`\n]+)`/g;
 const ITALIC =
   /(?<![\w*])\*(?=\S)([^*\n]*?\S)\*(?![\w*])|(?<![\p{L}\p{N}_])_(?=[^\s_])([^_\n]*?[^\s_])_(?![\p{L}\p{N}_])/gu;
@@ -45,7 +47,7 @@ const INLINE_MATH = /\$([^\s$][^$\n]*?[^\s$])\$(?!\d)/g;
  */
 export function stripMarkdownToPreviewText(markdown: string | null | undefined): string {
   if (!markdown) return '';
-  const text = replaceMarkdownBlocks(hideEscapedCharacters(markdown)).replace(
+  const text = replaceMarkdownBlocks(hideEscapedCharacters(markdown).replace(LINE_BREAK, '')).replace(
     INLINE_CODE,
     (_span, code: string) => hideSigns(code),
   );
