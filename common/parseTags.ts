@@ -7,6 +7,11 @@ export function parseTags(tags: unknown): string[] {
   return Array.isArray(tags) ? trimNames(tags) : [];
 }
 
+/** For tags that a model wrote: some part them as Chinese does. */
+export function partTags(tags: unknown): unknown {
+  return typeof tags === 'string' ? tags.replaceAll('，', ',') : tags;
+}
+
 /** The text under which a list of names is stored. Anything but a list gives no tags. */
 export function formatTags(names: unknown): string {
   return Array.isArray(names) ? trimNames(names).join(',') : '';

@@ -2,6 +2,7 @@ import { format, isValid, parseISO } from 'date-fns';
 import { cutText } from '../../../common/cutText';
 import { isDateAlone } from '../../../common/dueDay';
 import { isRecord } from '../../../common/isRecord';
+import { partTags } from '../../../common/parseTags';
 import type { MemoryChange, ToolArguments } from '../../../common/types/ai/conversation';
 import { describeRepeatRule, REPEAT_TYPES } from '../../todos/form/repeatRule';
 import { parseTags } from '../../utils/notes/tags';
@@ -61,9 +62,9 @@ export function describeRecord(record: ToolArguments): string {
   return fields.join('，');
 }
 
-/** The tags after an edit. Some models part them as Chinese does. */
+/** The tags after an edit. */
 export function readTags(tags: unknown): readonly string[] {
-  return [...new Set(parseTags(typeof tags === 'string' ? tags.replaceAll('，', ',') : tags))];
+  return [...new Set(parseTags(partTags(tags)))];
 }
 
 /** Those that the note has and the edit leaves out. */

@@ -9,7 +9,7 @@ const EDITS = [{ find: '再改', replace: '再读' }];
 
 test('a new note is stored as it was written, and an empty one is not', async () => {
   expect(await call('create_note', { title: ' ', content: '正文' })).toEqual({ error: '标题和内容不能为空' });
-  expect(await call('create_note', { title: '题', content: ' 正文\n', tags: ['a', 'b'] })).toMatchObject({
+  expect(await call('create_note', { title: '题', content: ' 正文\n', tags: 'a，b' })).toMatchObject({
     success: true,
     title: '题',
   });

@@ -1,3 +1,4 @@
+import { partTags } from '../../../../../../common/parseTags';
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
 import { ASSISTANT, type NoteRecord } from '../../../../../../common/types/notes/note';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
@@ -11,7 +12,12 @@ import type { Tool } from '../../types';
 export const createNote: Tool = (args, { noteDAO }) => {
   const [title, content] = [textOf(args.title), textOf(args.content)];
   if (title.trim() === '' || content.trim() === '') return { error: '标题和内容不能为空' };
-  const note = noteDAO.create({ title, content, tags: textOf(args.tags), category: textOf(args.category) });
+  const note = noteDAO.create({
+    title,
+    content,
+    tags: textOf(partTags(args.tags)),
+    category: textOf(args.category),
+  });
   return { success: true, id: note.id, title: note.title };
 };
 
@@ -81,7 +87,7 @@ function relabelNote(noteDAO: NoteDAO, item: ToolArguments): Relabelled {
 /** With what the user has changed since the card was made, which names the title and the tags of that moment. */
 function relabel(note: NoteRecord, { title, tags, note_title, note_tags }: ToolArguments): NoteColumnChanges {
   const toLabels = (name: unknown, list: unknown) => ({ title: textIfGiven(name), tags: textIfGiven(list) });
-  return joinNoteChanges(note, toLabels(title, tags), toLabels(note_title, note_tags));
+  return joinNoteChanges(note, toLabels(title, partTags(tags)), toLabels(note_title, note_tags));
 }
 
 function noSuchNote(id: unknown): string {

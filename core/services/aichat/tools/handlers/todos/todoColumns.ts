@@ -1,3 +1,4 @@
+import { partTags } from '../../../../../../common/parseTags';
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
 import type { TodoColumns } from '../../../../../../common/types/todos/todo';
 import { textOf, wholeNumber } from '../../../../../utils/givenValues';
@@ -16,7 +17,7 @@ export function buildTodoCreateData(item: ToolArguments): TodoCreateData {
     due_date: toDueDate(textOf(item.due_date).trim()),
     is_important: isEnabledSetting(item.is_important) ? 1 : 0,
     is_urgent: isEnabledSetting(item.is_urgent) ? 1 : 0,
-    tags: textOf(item.tags),
+    tags: textOf(partTags(item.tags)),
     ...normalizeRepeat(item),
   };
 }
@@ -24,7 +25,7 @@ export function buildTodoCreateData(item: ToolArguments): TodoCreateData {
 function normalizeRepeat(item: ToolArguments): TodoColumns {
   const type = REPEAT_TYPES.find((known) => known === item.repeat_type) ?? 'none';
   const days = textOf(item.repeat_days)
-    .split(',')
+    .split(/[,，、]/)
     .map((day) => Number.parseInt(day, 10));
   return {
     repeat_type: type,
