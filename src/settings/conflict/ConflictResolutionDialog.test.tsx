@@ -10,7 +10,7 @@ const conflict: SyncConflict = {
   fileId: 'abc',
   fileName: '',
   fileType: 'whiteboard',
-  localVersion: { title: '甲' } as NoteItem, // as far as this is about it
+  localVersion: { title: '甲', content: '第一段\n第二段' } as NoteItem, // as far as this is about it
   remoteVersion: null,
   localTime: new Date(2026, 0, 2, 15, 4, 5).getTime(),
   remoteTime: 0,
@@ -20,7 +20,7 @@ it('shows what there is of both sides, and takes Escape for a cancel', async () 
   const answers = { onResolve: vi.fn(), onCancel: vi.fn() };
   renderInPage(<ConflictResolutionDialog open conflict={conflict} {...answers} />);
   expect(screen.getByRole('alert').textContent).toBe('画布 "abc"在本地和云端都有修改。请选择要保留的版本。');
-  expect(screen.getByRole('region', { name: '本地版本' }).textContent).toBe('{\n  "title": "甲"\n}');
+  expect(screen.getByRole('region', { name: '本地版本' }).textContent).toBe('第一段\n第二段');
   screen.getByText('最后修改：2026/01/02 15:04:05');
 
   await userEvent.click(screen.getByRole('tab', { name: '远程版本' }));

@@ -94,7 +94,13 @@ export function ConflictResolutionDialog({
 }
 
 function Versions({ conflict, tab }: { readonly conflict: SyncConflict; readonly tab: number }) {
-  const local = { label: '本地版本', content: conflict.localVersion, time: conflict.localTime };
+  const { localVersion } = conflict;
+  // Of the other side there is only the text.
+  const local = {
+    label: '本地版本',
+    content: localVersion?.content ?? localVersion,
+    time: conflict.localTime,
+  };
   const remote = { label: '远程版本', content: conflict.remoteVersion, time: conflict.remoteTime };
   const alone: ConflictVersionProps | undefined = [local, remote][tab];
   if (alone) {
