@@ -29,10 +29,23 @@ it.each([
   [NOW, 'daily', NOW + 24 * HOUR_MS],
   [NOW - 2_000_000_000 * HOUR_MS + 1, 'hourly', NOW + 1],
   [new Date(2025, 11, 31, 9).getTime(), 'monthly', new Date(2026, 0, 31, 9).getTime()],
-  [new Date(2025, 0, 31, 9).getTime(), 'monthly', new Date(2026, 1, 3, 9).getTime()],
+  [new Date(2025, 0, 31, 9).getTime(), 'monthly', new Date(2026, 0, 31, 9).getTime()],
   [new Date(-200_000, 0, 15, 9).getTime(), 'monthly', new Date(2026, 0, 15, 9).getTime()],
 ] as const)('moves %d on %s', (at, repeat, next) => {
   expect(nextOccurrence(at, repeat, NOW)).toBe(next);
+});
+
+it('reminds on the last day of a shorter month, and on its own day again afterwards', async () => {
+  const { set, call } = addWidget();
+  await set({ at: new Date(2025, 9, 31, 9).getTime(), repeat: 'monthly' });
+  world.service.startScheduler();
+  const days: string[] = [];
+  for (const month of [0, 1, 2]) {
+    vi.setSystemTime(new Date(2026, month, 31, 8));
+    await vi.advanceTimersByTimeAsync(2 * HOUR_MS);
+    days.push(new Date(Number(((await call('schedule.list')) as { at: number }[])[0]?.at)).toDateString());
+  }
+  expect(days).toEqual(['Sat Feb 28 2026', 'Tue Mar 31 2026', 'Thu Apr 30 2026']);
 });
 
 it('keeps 50 reminders of an instance, and replaces one by its id', async () => {

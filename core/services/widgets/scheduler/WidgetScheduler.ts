@@ -85,11 +85,11 @@ export class WidgetScheduler {
   }
 }
 
-function latestTime({ at, repeat }: ScheduleItem, now: number): number {
-  return repeat ? findTimes(at, repeat, now).latest : at;
+function latestTime({ at, repeat, day }: ScheduleItem, now: number): number {
+  return repeat ? findTimes(at, repeat, now, day).latest : at;
 }
 
 function moveOn(item: ScheduleItem, now: number): ScheduleItem[] {
   if (item.at > now) return [item];
-  return item.repeat ? [{ ...item, at: nextOccurrence(item.at, item.repeat, now) }] : [];
+  return item.repeat ? [{ ...item, at: nextOccurrence(item.at, item.repeat, now, item.day) }] : [];
 }

@@ -12,6 +12,8 @@ export interface ScheduleItem {
   /** When it is due next. */
   readonly at: number;
   readonly repeat: Repeat | null;
+  /** On which day of the month it was asked for, also where a shorter month has it earlier. */
+  readonly day?: number;
   readonly title: string;
   readonly body: string;
   /** An object, a list or null. */
@@ -33,6 +35,7 @@ export function readScheduleItem(input: Readonly<Record<string, unknown>>, now: 
     id,
     at: repeat ? nextOccurrence(at, repeat, now) : at,
     repeat,
+    ...(repeat === 'monthly' && { day: new Date(at).getDate() }),
     title,
     body,
     data: readData(input.data),
