@@ -71,10 +71,11 @@ export function Permissions({ plugin }: PartProps) {
 }
 
 export function Commands({ plugin, runningCommandId, onExecuteCommand }: PartProps) {
-  if (!plugin.commands?.length) return null;
+  const commands = plugin.commands?.filter(({ hidden }) => !hidden) ?? [];
+  if (commands.length === 0) return null;
   return (
     <DrawerSection title="可用命令">
-      {plugin.commands.map(({ id, title, description }) => (
+      {commands.map(({ id, title, description }) => (
         <Box
           key={id}
           sx={[cardSurfaceSx, { display: 'flex', alignItems: 'center', gap: 1, padding: '6px 14px' }]}

@@ -12,6 +12,7 @@ interface EntryCommand {
   readonly id: string;
   readonly title?: string | null;
   readonly description?: string | null;
+  readonly hidden?: boolean;
 }
 
 /** A plugin or a widget, as far as the store's cards read it. */
