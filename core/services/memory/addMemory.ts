@@ -59,7 +59,10 @@ function store(
   return { ...done, id, superseded: duplicate.id };
 }
 
-/** Vector and wording alone would merge sentences of one pattern that state different facts, such as two birthdays. */
+/**
+ * Vector and wording alone would merge sentences of one pattern that state different facts, such as two birthdays. Words in
+ * between may speak of somebody else, as in "我父母住在上海". Only what goes on behind the old text says more of the same.
+ */
 function findDuplicate(dao: MemoryDAO, { userId, layer, content, embedding }: FreeMemory) {
   try {
     const normalized = normalizeText(content);
@@ -69,6 +72,7 @@ function findDuplicate(dao: MemoryDAO, { userId, layer, content, embedding }: Fr
       // Of a text that is all emoji nothing is left to compare.
       const isExact = normalized ? normalizeText(row.content) === normalized : row.content === content;
       if (isExact) return { id: row.id, isExact };
+      if (!normalized.startsWith(normalizeText(row.content))) continue;
       if (similarityTo(embedding, row) < DEDUP_VECTOR_MIN) continue;
       if (jaccard(bigrams, bigramSet(row.content)) >= DEDUP_BIGRAM_MIN) return { id: row.id, isExact };
     }

@@ -39,8 +39,9 @@ describe('adding', () => {
   });
 
   it.each([
-    ['我很喜欢喝黑咖啡', [1, 0.4], 1],
-    ['我很喜欢喝黑咖啡', [1, 0.5], 2],
+    ['我喜欢喝黑咖啡，不加糖', [1, 0.4], 1],
+    ['我喜欢喝黑咖啡，不加糖', [1, 0.5], 2],
+    ['我爸喜欢喝黑咖啡', [1, 0], 2],
     ['我喜欢早上跑步', [1, 0], 2],
   ])('needs both a near vector and near wording to replace: %s %j', async (text, vector, count) => {
     memory.embedder.vectors.set('我喜欢喝黑咖啡', [1, 0]).set(text, vector);
