@@ -1,10 +1,12 @@
 import { raisedText } from '../../../../common/markdown/raisedText';
 import { leftToRight } from './leftToRight';
 import { isRaised, raisedInPlace } from './raisedPieces';
-import { type Place, placeOf, type TextPiece } from './textPiece';
+import { CJK, type Place, placeOf, type TextPiece } from './textPiece';
 
 /** A number, a letter or a short unit. Behind a word, a raised number is the mark of a note. */
 const BEFORE_POWER = /(?:\d|\)|(?<![a-zα-ωµ])[a-zα-ωµ]{1,2})$/i;
+
+const STRETCHED = new RegExp(`(?<!\\S)(?:${CJK.source} ){3,}${CJK.source}(?!\\S)`, 'g');
 
 /** In heights of the text. */
 const LEAST_BETWEEN_CELLS = 1.5;
@@ -51,7 +53,7 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
   let hasCells = false;
   let text = '';
   for (const [index, place] of places.entries()) {
-    const str = normalizeRadicals(pieces[index]?.str ?? '');
+    const str = closeUp(normalizeRadicals(pieces[index]?.str ?? ''));
     if (str && place.x - endX > place.height / 4) text += ' ';
     text += isRaised(place, highest) && BEFORE_POWER.test(text) ? raisedText(str) : str;
     endX = place.endX;
@@ -62,6 +64,11 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
   text = text.replace(/\s+/g, ' ').trim();
   hasCells ||= LEADERS.test(text);
   return text ? { ...first, endX, height: highest.height, text, hasCells } : null;
+}
+
+/** The extractor finds blanks between the letters of a line that is stretched to the width of its column. */
+function closeUp(text: string): string {
+  return text.replace(STRETCHED, (letters) => letters.replaceAll(' ', ''));
 }
 
 /** Some fonts give a radical for the ideograph that looks the same, and no search would find it. */
