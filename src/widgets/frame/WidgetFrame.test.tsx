@@ -118,6 +118,17 @@ it('asks about the network, and starts anew once it is allowed', async () => {
   expect(frame()).not.toBe(waiting);
 });
 
+it.each([
+  ['page', ['允许']],
+  ['note', []],
+] as const)(
+  'lets a refusal of the network be taken back only on the own page: %s',
+  async (surface, buttons) => {
+    await show({ surface }, { network: { hosts: ['a.org'], pending: ['a.org'], declined: true } });
+    expect(screen.queryAllByRole('button').map(({ textContent }) => textContent)).toEqual(buttons);
+  },
+);
+
 it('tells a running document of a new theme and keeps it', async () => {
   const { turnDark } = await show();
   const [running, address] = [frame(), frame()?.src];

@@ -61,7 +61,7 @@ function FrameContent({
   const address = documentAddress(env, firstLook, widget, reloadKey);
   return (
     <>
-      {widget && surface !== 'probe' && <NetworkBanner widget={widget} />}
+      {widget && surface !== 'probe' && <NetworkBanner widget={widget} surface={surface} />}
       <WidgetDocument
         key={`${address} ${restarts}`}
         ref={ref}

@@ -3,6 +3,7 @@ import Button from '@mui/material/Button';
 import type { WidgetSummary } from '../../../common/types/widgets/widgetSummary';
 import { askWidgets } from '../../store/widgets/widgetActions';
 import { FrameBanner } from './FrameBanner';
+import type { WidgetFrameProps } from './frameTypes';
 import { readsTexts, writesTexts } from './textAccess';
 
 interface DeletedNoticeProps {
@@ -40,13 +41,14 @@ export function ApprovalBanner({ widget: { id, name, manifest } }: { readonly wi
   );
 }
 
-/** Nothing once the user has decided. */
-export function NetworkBanner({
-  widget: { id, name, manifest, network },
-}: {
+interface NetworkBannerProps {
   readonly widget: WidgetSummary;
-}) {
-  if (network.pending.length === 0 || network.declined) return null;
+  readonly surface: WidgetFrameProps['surface'];
+}
+
+/** Nothing once the user has decided. On the widget's own page a "no" can be taken back. */
+export function NetworkBanner({ widget: { id, name, manifest, network }, surface }: NetworkBannerProps) {
+  if (network.pending.length === 0 || (network.declined && surface !== 'page')) return null;
   const canRead = readsTexts(manifest);
   const warning = canRead ? '。它也能读取你的笔记或待办，允许后可能把这些内容发送到上述网站' : '';
   const decline = () => askWidgets('操作失败', (widgets) => widgets.declineNetwork(id));
@@ -56,9 +58,11 @@ export function NetworkBanner({
       tone={canRead ? 'warning' : 'info'}
       text={`「${name}」想访问网络：${network.pending.join('、')}${warning}`}
     >
-      <Button size="small" color="inherit" onClick={decline}>
-        不允许
-      </Button>
+      {!network.declined && (
+        <Button size="small" color="inherit" onClick={decline}>
+          不允许
+        </Button>
+      )}
       <Button size="small" onClick={approve}>
         允许
       </Button>
