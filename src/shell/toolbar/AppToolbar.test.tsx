@@ -1,6 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { localDay } from '../../../common/dueDay';
 import { noteRecord } from '../../../common/testRecords';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { startFakeCore } from '../../api/fakeCore';
@@ -71,10 +72,10 @@ describe('in the calendar', () => {
     expect(props.onCreateTodo).toHaveBeenCalledWith({ due_date: '2025-03-05' });
   });
 
-  it('makes them without a day when none is selected, and hides completed ones by its own switch', async () => {
+  it('makes them for today, whose list is shown when no day is selected, and hides completed ones by its own switch', async () => {
     const { props, press } = showToolbar({ currentView: 'calendar' });
     await press('New');
-    expect(props.onCreateTodo).toHaveBeenCalledWith();
+    expect(props.onCreateTodo).toHaveBeenCalledWith({ due_date: localDay(new Date()) });
     await press('Show Completed');
     expect(props.onCalendarShowCompletedChange).toHaveBeenCalledWith(false);
     expect(props.onTodoShowCompletedChange).not.toHaveBeenCalled();

@@ -18,8 +18,8 @@ export function CalendarActions({
   onCalendarShowCompletedChange,
 }: AppToolbarProps) {
   const { t } = useI18n();
-  const createTodo = () =>
-    selectedDate ? onCreateTodo({ due_date: localDay(selectedDate) }) : onCreateTodo();
+  // Without a chosen day the lists beside the month show today's.
+  const createTodo = () => onCreateTodo({ due_date: localDay(selectedDate ?? new Date()) });
   return (
     <>
       <CreateButton label={t('common.new')} onClick={createTodo} />
