@@ -15,7 +15,11 @@ it.each([
   ['a.HTM', PAGE, { sourceType: 'html', sourceLabel: '网页', title: '题', markdown: '文' }],
   ['a.doc', PAGE, { sourceType: 'doc', sourceLabel: 'Word 97-2003 文档', title: '', markdown: '文' }],
   ['a.mht', PAGE, { sourceType: 'mht', title: '题' }],
-  ['a.xls', Buffer.from('<!-- 报表 -->\n<table><tr><td>甲</table>'), { markdown: '| 甲 |\n| --- |' }],
+  [
+    'a.xls',
+    Buffer.from('<!-- 报表 -->\n<table><tr><td>甲<td>乙</table>'),
+    { markdown: '| 甲 | 乙 |\n| --- | --- |' },
+  ],
   ['a.wps', documentFixture('report.docx'), { sourceLabel: 'WPS 文字', title: '' }],
   ['.pdf', documentFixture('report.doc'), { sourceType: 'word', sourceLabel: '文档' }],
   [

@@ -33,8 +33,15 @@ export const BLOCK_RULES: readonly Rule[] = [
 ];
 
 function writeCode(block: HtmlElement): string {
+  if (isLineCount(block)) return '';
   const code = readCode(findCodeSource(block)).replace(/^\n+/, '').trimEnd();
   return `\n\n${fenceCode(code, findLanguage(block))}\n\n`;
+}
+
+/** Many blogs have a table of two blocks: the first only counts the lines of the second. */
+function isLineCount({ parentNode: cell, textContent }: HtmlElement): boolean {
+  if (cell?.nodeName !== 'TD' || !/^[\s\d]+$/.test(textContent ?? '')) return false;
+  return Boolean(cell.nextElementSibling?.querySelector('pre'));
 }
 
 /** Highlighters part the lines by elements, and put their "copy" button among them. */
@@ -42,8 +49,8 @@ function readCode(node: HtmlNode): string {
   const name = node.nodeName.toLowerCase();
   if (name === '#text') return node.textContent ?? '';
   if (name === 'br') return '\n';
-  if (name === 'button' || DROPPED.includes(name) || (isElement(node) && node.matches(LINE_NUMBERS)))
-    return '';
+  if (name === 'button' || DROPPED.includes(name)) return '';
+  if (isElement(node) && (node.matches(LINE_NUMBERS) || (name === 'pre' && isLineCount(node)))) return '';
   const text = Array.from(node.childNodes, readCode).join('');
   if (name === 'sup' && isElement(node)) return writeRaised(text, node);
   const isLine = ['div', 'p', 'li', 'tr'].includes(name) || (name === 'code' && isOneOfSeveral(node));

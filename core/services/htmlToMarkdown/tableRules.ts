@@ -38,9 +38,9 @@ function writeTable(table: HtmlElement, texts: Texts): string | undefined {
 }
 
 /** A single cell, or an icon beside all rows, is a box around a remark. */
-function isLayout(table: HtmlElement, rowCount: number): boolean {
+export function isLayout(table: HtmlElement, rowCount: number, blocks = BLOCKS): boolean {
   const [first, second] = Array.from(table.querySelectorAll('th, td'));
-  if (!first || !second || table.querySelector(BLOCKS)) return true;
+  if (!first || !second || table.querySelector(blocks)) return true;
   return rowCount > 1 && readSpan(first, 'rowspan') === rowCount && !first.textContent?.trim();
 }
 

@@ -1,6 +1,7 @@
 import { escapeWords } from '../../../common/markdown/escapeWords';
 import { isTabSeparatedTable, rowsToMarkdownTable, tabTextToMarkdownTable } from '../text/markdownTables';
 import { clipboardHtmlToMarkdown } from './html/clipboardHtmlToMarkdown';
+import { cellToMarkdown } from './html/inlineHtmlToMarkdown';
 import { isInCodeFont } from './html/isCodeStyledHtml';
 import { htmlTableToMarkdown } from './tables/htmlTableToMarkdown';
 
@@ -20,7 +21,7 @@ const RICH = /<(?:h[1-6]|ul|ol|pre|blockquote|a|img|strong|em|code|p|li|sup|math
 
 /** Turns clipboard content into Markdown by the first rule that gives a text. */
 export function classifyClipboard({ html = '', plain = '' }: ClipboardFlavours): ClassifiedText {
-  const table = hasTable(html) ? htmlTableToMarkdown(html, escapeWords) : '';
+  const table = hasTable(html) ? htmlTableToMarkdown(html, cellToMarkdown) : '';
   const rich = table || RICH.test(html) ? clipboardHtmlToMarkdown(html) : '';
   // Of a single cell only its text is wanted.
   const isTableAlone = table !== '' && (rich === table || rowsToMarkdownTable([[rich]]) === table);

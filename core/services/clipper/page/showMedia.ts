@@ -1,6 +1,7 @@
 import type { HtmlDocument } from 'jsdom';
 import { findDiagrams } from '../../../../common/markdown/drawings';
 import { PLAYERS, readPlayer } from '../../../../common/markdown/players';
+import { readTexSources } from '../../../../common/markdown/texSources';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import type { Root } from './parts';
 
@@ -12,7 +13,7 @@ export const MISSING_PICTURE = 'data:image/none,';
 /** Marks links to what plays: the extractor would drop them, as it does with other links that stand alone. */
 export const PLAYER_LINK = 'data-zezar-player';
 
-/** A note shows only pictures. So a diagram becomes one, and what plays becomes a link. */
+/** A note shows only pictures and formulas. So a diagram becomes a picture, and what plays becomes a link. */
 export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElement'>, draw: Draw): void {
   const replaceByPicture = (part: HtmlElement, address: string) => {
     const picture = document.createElement('img');
@@ -20,6 +21,7 @@ export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElemen
     picture.setAttribute('alt', part.getAttribute('aria-label') ?? '');
     part.replaceWith(picture);
   };
+  readTexSources<HtmlElement>(root, (tag) => document.createElement(tag));
   for (const player of Array.from(root.querySelectorAll(PLAYERS))) {
     const played = readPlayer(player);
     if (played) player.replaceWith(linkTo(document, played.address, played.label));

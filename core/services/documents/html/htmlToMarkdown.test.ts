@@ -77,7 +77,15 @@ it.each([
     '<table><caption>t</caption><tr><th colspan="2">a<th>b<tr><td rowspan="2">c<td>d<tr><td>e</table>',
     't\n\n| a |   | b |\n| --- | --- | --- |\n| c | d |   |\n|   | e |   |',
   ],
-  ['<table><tr><td>a<td><table><tr><td>b</table></table>', '| a | \\| b \\|<br>\\| --- \\| |\n| --- | --- |'],
+  [
+    '<table><tr><td>a<td><h2>b</h2>c<table><tr><td><h3>d</h3><td>e</table></table>',
+    'a\n\n## b\n\nc\n\n| d | e |\n| --- | --- |',
+  ],
+  [
+    '<table><tr><td class="gutter"><pre><span>1</span><br><span>2</span></pre><td><pre>a:\n  b</pre></table>',
+    '```\na:\n  b\n```',
+  ],
+  ['式 <script type="math/tex">x^2</script>', '式 $x^2$'],
   ['a<table><tr><td> </table>', 'a'],
   [
     '<a href="b.html">a</a> <a href="javascript:x">b</a> <a href="HTTPS://c">c</a> <a href="#d">d</a>',

@@ -104,6 +104,11 @@ it.each([
     'a\n\n```\nb\n```',
   ],
   [
+    'a mail that is laid out by tables',
+    '<table><tr><td>a<td><h2>b</h2><table><caption>c</caption><tr><td><a href="https://d.e/">d</a><td>2*3*4</table></table>',
+    'a\n\n## b\n\nc\n\n| [d](<https://d.e/>) | 2\\*3\\*4 |\n| --- | --- |',
+  ],
+  [
     'a word processor',
     WORD_PROCESSOR,
     '# Quarterly report\n\n**Word文档** comes with lines that end anywhere.\n\nNext',
@@ -131,6 +136,11 @@ it.each([
     '<p>质能 <span class="katex"><span><math><semantics><mrow><mi>E</mi><mo>=</mo><mi>m</mi><msup><mi>c</mi><mn>2</mn></msup></mrow></semantics></math></span><span aria-hidden="true">E=mc2</span></span> ' +
       '<math><mn>2</mn><mfrac><mn>1</mn><mn>2</mn></mfrac></math></p>',
     '质能 E=mc^2 2 1/2',
+  ],
+  [
+    'formulas that their page draws, by the notation beside',
+    '<p>甲 <span class="ztext-math" data-tex="y^2"><span></span><svg><path d="M0 0"/></svg></span> 乙</p>',
+    '甲 $y^2$ 乙',
   ],
   ['what shows nothing', '<style>p {}</style><script>x</script><p> </p>', ''],
 ])('converts %s', (_what, html, markdown) => {

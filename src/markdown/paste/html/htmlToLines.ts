@@ -1,12 +1,14 @@
-import { escapeWords } from '../../../../common/markdown/escapeWords';
 import { collapseSpaces } from '../../text/pastedText';
 import { tableToMarkdown } from '../tables/htmlTableToMarkdown';
 import { holdsBlocks, isBlockElement } from './blockElements';
 import { codeFence } from './code';
-import { inlineHtmlToMarkdown } from './inlineHtmlToMarkdown';
+import { cellToMarkdown, inlineHtmlToMarkdown } from './inlineHtmlToMarkdown';
 import { joinLines } from './joinLines';
 import { findOwnMarkdown } from './ownMarkup';
 import { takeTick } from './takeTick';
+
+/** No cell can hold these. */
+const PAGE_PARTS = ['table', ...[1, 2, 3, 4, 5, 6].map((level) => `h${level} + *`)].join();
 
 /**
  * The Markdown of nodes that follow each other. A blank line stands between all blocks: without it the text behind a list
@@ -55,10 +57,17 @@ function htmlBlockToMarkdown(block: Element): string[] {
     case 'blockquote':
       return htmlToLines(block.childNodes).map((line) => `> ${line}`);
     case 'table': {
-      const [cell, ...others] = block.querySelectorAll('td, th');
+      const cells = [...block.querySelectorAll('td, th, caption')];
       // A number from a spreadsheet, or a page that is laid out by a table.
-      if (cell && others.length === 0) return htmlToLines(cell.childNodes);
-      return splitLines(tableToMarkdown(block, escapeWords));
+      if (cells.length === 1 || block.querySelector(PAGE_PARTS)) {
+        return htmlToLines(cells.filter((cell) => cell.closest('table') === block));
+      }
+      const caption = htmlToLines(block.querySelectorAll('caption'));
+      return [
+        ...caption,
+        ...caption.slice(0, 1).map(() => ''),
+        ...splitLines(tableToMarkdown(block, cellToMarkdown)),
+      ];
     }
     case 'hr':
       return ['---'];

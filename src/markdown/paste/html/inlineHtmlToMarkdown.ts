@@ -36,6 +36,11 @@ export function inlineHtmlToMarkdown(nodes: Iterable<Node>, isLinkText = false):
   return markdown + mark(text, marker);
 }
 
+/** All of a table's cell in one line. */
+export function cellToMarkdown(cell: Element): string {
+  return joinLines(inlineHtmlToMarkdown(cell.childNodes));
+}
+
 /** Markers work only where they touch the words. */
 function mark(text: string, marker: string): string {
   const words = text.trim();

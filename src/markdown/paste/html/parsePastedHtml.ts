@@ -3,6 +3,7 @@ import { readField } from '../../../../common/markdown/formFields';
 import { formulaLine, isDrawnFormula } from '../../../../common/markdown/formulaMarkup';
 import { PLAYERS, readPlayer } from '../../../../common/markdown/players';
 import { isNoteMark, raisedText } from '../../../../common/markdown/raisedText';
+import { readTexSources } from '../../../../common/markdown/texSources';
 import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
 import { restoreLists } from '../../../../common/markdown/wordLists';
 import { mathHtml } from '../../mathHtml';
@@ -32,6 +33,7 @@ export function mathElement(latex: string, isBlock: boolean): DocumentFragment {
 }
 
 function replaceTypesetFormulas(content: DocumentFragment): void {
+  readTexSources<Element>(content, (tag) => document.createElement(tag));
   for (const formula of content.querySelectorAll('.katex-display, .katex, math')) {
     const latex = formula.querySelector('annotation[encoding="application/x-tex"]')?.textContent;
     if (!latex || !content.contains(formula)) continue;

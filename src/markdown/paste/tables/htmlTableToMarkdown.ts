@@ -10,35 +10,37 @@ import { parsePastedHtml } from '../html/parsePastedHtml';
 import { textWithBreaks } from '../html/textWithBreaks';
 import { layOutCells } from './layOutCells';
 
-type WriteWords = (text: string) => string;
+type WriteCell = (cell: Element) => string;
 
-/** The first table in the HTML. Empty when there is none, or nothing in it. Its cells hold Markdown, unless `writeWords` escapes it. */
-export function htmlTableToMarkdown(html: string, writeWords?: WriteWords): string {
+/** The first table in the HTML. Empty when there is none, or nothing in it. The words of its cells are Markdown, unless `writeCell` escapes them. */
+export function htmlTableToMarkdown(html: string, writeCell?: WriteCell): string {
   const table = parsePastedHtml(html).content.querySelector('table');
-  return table ? tableToMarkdown(table, writeWords) : '';
+  return table ? tableToMarkdown(table, writeCell) : '';
 }
 
-export function tableToMarkdown(table: Element, writeWords: WriteWords = String): string {
-  const rows = [...table.querySelectorAll('tr')].map(readCells);
+export function tableToMarkdown(table: Element, writeCell: WriteCell = cellText): string {
+  const lines = [...table.querySelectorAll('tr')];
+  const rows = lines.map((line) => readCells(line, cellText));
   const isMerged = rows.some((cells) => cells.some(({ colspan, rowspan }) => colspan > 1 || rowspan > 1));
   if (isMerged && hasRoom(rows)) return tableBlockMarkdown(rows);
-  const filled = layOutCells(rows).filter((texts) => texts.some((text) => text !== ''));
-  return rowsToMarkdownTable(filled.map((texts) => texts.map(writeWords)));
+  const written = lines.map((line) => readCells(line, writeCell));
+  return rowsToMarkdownTable(layOutCells(written).filter((texts) => texts.some((text) => text !== '')));
 }
 
 /** All of it in one line. */
-export function cellText(cell: Element): string {
-  for (const formula of cell.querySelectorAll('[data-latex]')) {
+function cellText(cell: Element): string {
+  const copy = cell.cloneNode(true) as Element;
+  for (const formula of copy.querySelectorAll('[data-latex]')) {
     formula.replaceWith(`$${formula.getAttribute('data-latex')}$`);
   }
-  return textWithBreaks(cell, ' ').replace(/\s+/g, ' ').trim();
+  return textWithBreaks(copy, ' ').replace(/\s+/g, ' ').trim();
 }
 
-function readCells(row: Element): TableCell[] {
+function readCells(row: Element, read: WriteCell): TableCell[] {
   return [...row.children]
     .filter(({ localName }) => localName === 'th' || localName === 'td')
     .map((cell) => ({
-      text: cellText(cell),
+      text: read(cell),
       colspan: readSpan(cell.getAttribute('colspan'), TABLE_BLOCK_LIMITS.columns),
       rowspan: readSpan(cell.getAttribute('rowspan'), TABLE_BLOCK_LIMITS.rows),
       header: cell.localName === 'th',
