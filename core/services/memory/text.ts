@@ -1,3 +1,4 @@
+/** In letters. An ideograph says as much as several. */
 const MIN_CONTENT_LEN = 5;
 const MAX_KEYWORDS = 48;
 /** Single ideographs, words with what sets them apart ("C++", "3.5%", "-18"), and signs such as those of currencies. */
@@ -16,7 +17,7 @@ const FILLERS = new Set(
 /** Why a text is not worth remembering, if it is not. */
 export function findRefusal(content: string): 'too_short' | 'no_semantic_value' | undefined {
   const text = content.trim();
-  if (text.length < MIN_CONTENT_LEN) return 'too_short';
+  if (text.replace(/\p{Script=Han}/gu, '--').length < MIN_CONTENT_LEN) return 'too_short';
   return /^[\s\d\p{P}]+$/u.test(text) ? 'no_semantic_value' : undefined;
 }
 

@@ -8,6 +8,7 @@ const listed = async () => (await memory.service.getMemories(USER)).map(({ conte
 describe('adding', () => {
   it.each([
     ['  hi  ', 'too_short'],
+    ['好的', 'too_short'],
     ['2025-03-07', 'no_semantic_value'],
     ['？！……。', 'no_semantic_value'],
   ])('refuses %s', async (text, reason) => {

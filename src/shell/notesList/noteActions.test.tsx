@@ -31,6 +31,7 @@ it.each([
     { title: '无标题', content: '\n##  \n![](images/a.png)\n# **下周**交 12\\*5\n牛奶' },
     '下周交 12*5',
   ],
+  ['code above words', { content: '```\na\n```\n\n$$\nb\n$$\n周报' }, '周报'],
   ['neither', {}, '未命名待办'],
   ['a drawing', { note_type: 'whiteboard' as const, content: '{"elements":[]}' }, '未命名待办'],
   ['200 characters of a long title', { title: '长'.repeat(300) }, '长'.repeat(200)],

@@ -16,6 +16,7 @@ import { notifyError, notifySuccess, notifyWithAction, reportResult } from '../.
 import { appLinkMarkdown } from '../../utils/links/itemLinks';
 import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
 import { joinTags } from '../../utils/notes/tags';
+import { replaceMarkdownBlocks } from '../../utils/previews/markdownBlocks';
 import { isMediaOnlyPreview, stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 import { requestOpenTodo } from '../../utils/todos/todoEvents';
 
@@ -87,7 +88,9 @@ export async function createLinkedTodo(note: PageNote): Promise<void> {
 function nameTodo({ title, content, note_type }: PageNote): string {
   const named = title?.trim();
   if (named && named !== '无标题') return startOfText(named, MAX_TODO_TEXT);
-  const lines = note_type === 'whiteboard' ? [] : (content ?? '').split('\n');
-  const firstLine = lines.map(stripMarkdownToPreviewText).find((line) => line && !isMediaOnlyPreview(line));
+  const lines = note_type === 'whiteboard' ? [] : replaceMarkdownBlocks(content ?? '').split('\n');
+  const firstLine = lines
+    .map(stripMarkdownToPreviewText)
+    .find((line) => line && !isMediaOnlyPreview(line) && !/^【(?:代码|公式)】$/.test(line));
   return startOfText(firstLine ?? '未命名待办', MAX_TODO_TEXT);
 }

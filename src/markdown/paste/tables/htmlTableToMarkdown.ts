@@ -28,7 +28,7 @@ export function tableToMarkdown(table: Element, writeCell: WriteCell = cellText)
 }
 
 /** All of it in one line. */
-function cellText(cell: Element): string {
+export function cellText(cell: Element): string {
   const copy = cell.cloneNode(true) as Element;
   for (const formula of copy.querySelectorAll('[data-latex]')) {
     formula.replaceWith(`$${formula.getAttribute('data-latex')}$`);

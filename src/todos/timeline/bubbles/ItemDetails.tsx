@@ -7,7 +7,7 @@ import { FileIcon, MicrophoneIcon } from '../../../icons/composerIcons';
 import { CloseIcon } from '../../../icons/controlIcons';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
 import { thinScrollbarSx } from '../../../ui/styles/scrollbars';
-import { timelineLines } from '../model/noteMedia';
+import { descriptionLines } from '../model/noteMedia';
 import type { TimelineItem } from '../model/timelineItem';
 import { clockTime, dayLabel } from '../model/timelineTimes';
 import { useBubbleHost } from './BubbleHost';
@@ -25,7 +25,7 @@ const BADGE_ICONS: Readonly<Record<string, typeof FileIcon>> = { 语音: Microph
 /** The whole text and all media of an item. */
 export function ItemDetails({ detail, draft }: ItemDetailsProps) {
   const { item } = detail;
-  const text = item.type === 'todo' ? timelineLines(item.fullBody) : item.fullBody || item.body;
+  const text = item.type === 'todo' ? descriptionLines(item.fullBody) : item.fullBody || item.body;
   return (
     <>
       <DetailsHead item={item} />

@@ -3,6 +3,7 @@ import { DAY_MS } from '../../../../common/durations';
 import { findWholeOrWords } from '../../../../common/searchWords';
 import { shapeTexts } from '../../../../common/shapeTexts';
 import { normalizeTimelineTypes, type TimelineFilter } from '../../../store/main/timelineFilter';
+import { descriptionLines } from './noteMedia';
 import { readScene } from './summarizeWhiteboardContent';
 import { hasMedia, hasOwnTag, type TimelineItem } from './timelineItem';
 
@@ -18,7 +19,7 @@ export function filterItems(
   now = Date.now(),
 ): readonly TimelineItem[] {
   const types = normalizeTimelineTypes(filter.types);
-  const search = filter.search.trim().toLowerCase();
+  const search = toSearchText(filter.search.trim());
   const [from, to] = timeSpanOf(filter.dateRange, now);
   const until = filter.showFuture ? to : now;
   const fitsQuickMode = QUICK_MODES[filter.quickMode] ?? (() => true);
@@ -65,16 +66,23 @@ const searchTexts = new WeakMap<TimelineItem, string>();
 function searchTextOf(item: TimelineItem): string {
   const text =
     searchTexts.get(item) ??
-    [item.title, ...wordsOf(item), item.badges.join(' '), item.tags.map((tag) => `#${tag}`).join(' ')]
-      .join('\n')
-      .toLowerCase();
+    toSearchText(
+      [item.title, ...wordsOf(item), item.badges.join(' '), item.tags.map((tag) => `#${tag}`).join(' ')].join(
+        '\n',
+      ),
+    );
   searchTexts.set(item, text);
   return text;
 }
 
+/** Chinese keyboards write the sign of tags wide. */
+function toSearchText(text: string): string {
+  return text.toLowerCase().replaceAll('＃', '#');
+}
+
 /** All that its bubble shows or stands for. Of a whiteboard it quotes the first words. */
 function wordsOf(item: TimelineItem): readonly string[] {
-  if (item.type === 'todo') return [item.body, ...item.subtasks];
+  if (item.type === 'todo') return [item.body, descriptionLines(item.fullBody), ...item.subtasks];
   const labels = [...item.files, ...item.references].map(({ label }) => label);
   const board = item.type === 'whiteboard' ? shapeTexts(readScene(item.raw.content).elements) : '';
   return [item.fullBody || item.body, board, ...labels];

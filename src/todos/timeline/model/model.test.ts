@@ -182,7 +182,12 @@ describe('the feed', () => {
     ],
     [
       todoRecord({ id: 4, is_completed: 1, completed_at: daysAgo(0.1), due_date: '2026-07-01' }),
-      todoRecord({ id: 5, sync_id: 'p', due_date: '2026-06-15', description: '应在**六十天**内' }),
+      todoRecord({
+        id: 5,
+        sync_id: 'p',
+        due_date: '2026-06-15',
+        description: '应在**六十天**内\n[上线清单](app://note/a)',
+      }),
       todoRecord({ id: 6, due_date: '2026-06-20' }),
     ],
     [todoRecord({ id: 7, parent_todo_id: 'p', content: '订酒店' })],
@@ -205,6 +210,9 @@ describe('the feed', () => {
     [{ search: '预算表' }, [3]],
     [{ search: '六十天内' }, [5]],
     [{ search: '酒店' }, [5]],
+    [{ search: '上线 ＃' }, []],
+    [{ search: '上线清单' }, [5]],
+    [{ search: '＃工作' }, [2]],
   ])('is narrowed by %o', (change, ids) => {
     const filter = { ...useStore.getState().timelineFilter, ...change };
     expect(filterItems(items, filter, now).map(({ rawId }) => rawId)).toEqual(ids);

@@ -65,9 +65,10 @@ export function timelinePreviewText(markdown: string): string {
   return stripMarkdownToPreviewText(withoutLinks);
 }
 
-/** The same in the lines of the text. */
-export function timelineLines(markdown: string): string {
-  return replaceMarkdownBlocks(markdown).split('\n').map(timelinePreviewText).join('\n').trim();
+/** All the words of a todo's description, in its lines: it has no chips for its links. */
+export function descriptionLines(markdown: string): string {
+  const readLines = (text: string) => text.split('\n').map(stripMarkdownToPreviewText).join('\n');
+  return protectCodeAndMath(markdown, readLines).trim();
 }
 
 interface Line {
