@@ -27,7 +27,7 @@ globalThis.pictures = (() => {
   function draw(copy) {
     const shown = drawings[Number(copy.getAttribute(NUMBER))];
     const { width, height } = shown?.getBoundingClientRect() ?? {};
-    if (!shown || !width || !height) return undefined;
+    if (!shown || !width || !height || Math.min(width, height) < articles.LEAST_PIXELS) return undefined;
     try {
       return shown instanceof HTMLCanvasElement ? shown.toDataURL() : drawAlone(shown, width, height);
     } catch {

@@ -35,7 +35,7 @@ export const BLOCK_RULES: readonly Rule[] = [
 function writeCode(block: HtmlElement): string {
   if (isLineCount(block)) return '';
   const code = readCode(findCodeSource(block)).replace(/^\n+/, '').trimEnd();
-  return `\n\n${fenceCode(code, findLanguage(block))}\n\n`;
+  return code && `\n\n${fenceCode(code, findLanguage(block))}\n\n`;
 }
 
 /** Many blogs have a table of two blocks: the first only counts the lines of the second. */

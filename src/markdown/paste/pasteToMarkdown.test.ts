@@ -71,7 +71,7 @@ it.each([
     'a diagram, and the words of one whose looks are left behind',
     copy({
       'text/html': `<p>a</p><svg width="300" height="90"><text>提交</text></svg>
-        <p>b</p><svg width="300" height="90"><rect class="x"/><text>审批</text></svg>`,
+        <p>b</p><svg width="300" height="90"><rect class="x"/><text>审批</text></svg><canvas></canvas>`,
     }),
     'a\n\n![](images/89-paste_1000_i.svg)\n\nb\n\n审批',
   ],

@@ -152,9 +152,9 @@ it.each([
 });
 
 it('makes pictures of diagrams and links of what plays, and marks what only scripts can draw', async () => {
-  const icon = '<svg width="16"><path d="M0 0h9"/></svg>';
+  const icon = '<svg width="16"><path d="M0 0h9"/></svg><svg viewBox="0 0 24 24"><text>新</text></svg>';
   const [diagram, formula] = ['', ' class="MathJax"'].map(
-    (name) => `<div${name}><svg><text>一&nbsp;二</text></svg></div>`,
+    (name) => `<pre${name}><svg><symbol></symbol><text>一&nbsp;二</text></svg></pre>`,
   );
   const players = [
     '<p><video><source src="/1.mp4"></video></p>',
@@ -165,7 +165,7 @@ it('makes pictures of diagrams and links of what plays, and marks what only scri
   const page = await read(`<article><p>${TEXT}</p>${parts.join('')}<p>${TEXT}</p></article>`);
   const picture = /base64,(.+?)\)/.exec(page?.markdown ?? '');
   expect(Buffer.from(picture?.[1] ?? '', 'base64').toString()).toBe(
-    '<svg xmlns="http://www.w3.org/2000/svg"><text>一\u00a0二</text></svg>',
+    '<svg xmlns="http://www.w3.org/2000/svg"><symbol/><text>一\u00a0二</text></svg>',
   );
   expect(page?.markdown?.replace(picture?.[1] ?? '', '…').split('\n\n')).toEqual([
     TEXT,

@@ -19,7 +19,9 @@ export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElemen
     const picture = document.createElement('img');
     picture.setAttribute('src', address);
     picture.setAttribute('alt', part.getAttribute('aria-label') ?? '');
-    part.replaceWith(picture);
+    // Many pages draw a diagram in the place of its code.
+    const code = part.parentNode;
+    (code?.nodeName === 'PRE' && code.textContent === part.textContent ? code : part).replaceWith(picture);
   };
   readTexSources<HtmlElement>(root, (tag) => document.createElement(tag));
   for (const player of Array.from(root.querySelectorAll(PLAYERS))) {

@@ -22,8 +22,9 @@ export function readHtml(transfer: Pick<DataTransfer, 'getData'>): string {
   return diagrams.length > 0 ? template.innerHTML : html;
 }
 
-/** Without the style sheets of their page, other drawings are black. Of these the words are kept. */
+/** Without the style sheets of their page, other drawings are black, and a canvas is empty. Of these the words are kept. */
 function hasOwnLooks(drawing: Element): boolean {
+  if (drawing.localName === 'canvas') return false;
   if (drawing.querySelector('style')) return true;
   if (/fill["'\s:=]+var\(--[\w-]+\)/.test(drawing.outerHTML)) return false;
   return [...drawing.querySelectorAll(SHAPES)].every((shape) => shape.matches(FILLED));
