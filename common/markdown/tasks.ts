@@ -32,6 +32,12 @@ const BOX = /^([ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[[ xX]\][ \t]+)(.*)$/s;
 const FORMATTED = /\\(.)|(\*\*|~~|==|\+\+|[*`])(?=\S)((?:\\.|(?!\2)[^\\])+)(?<=\S)\2/gs;
 const LINK = /^\[((?:\\.|[^\\[\]])*)\]\((?:<([^<>]*)>|([^<>()]*))\)\s*$/s;
 
+/** What a task says, and the pictures and files in it. */
+interface TaskWords {
+  readonly name: string;
+  readonly embeds: readonly string[];
+}
+
 /** Finds the checklist items of a text. Those inside fenced code are none. */
 export function parseTaskLines(markdown: string): TaskLines {
   const lines = markdown.split('\n');
@@ -62,22 +68,24 @@ export function countUnlinkedTasks(markdown: string): number {
 
 /**
  * Makes a todo of each open task that has none, one after the other, and links the task to it. When one can't be created,
- * the whole call fails and the todos made before it remain. `toWords` makes a name of a task's Markdown.
+ * the whole call fails and the todos made before it remain. A link holds only words, so what `read` finds beside them goes below.
  */
 export async function linkTasksToTodos(
   markdown: string,
   createTodo: (text: string) => Promise<CreatedTodo | null | undefined>,
-  toWords: (markdown: string) => string = String,
+  read: (markdown: string) => TaskWords = (name) => ({ name, embeds: [] }),
 ): Promise<{ readonly markdown: string; readonly created: number }> {
   const { lines, tasks } = parseTaskLines(markdown);
   const linked = [...lines];
   let created = 0;
   for (const { index, prefix, suffix, text } of tasks.filter(isUnlinked)) {
-    const name = toWords(text);
+    const { name, embeds } = read(text);
     const todo = await createTodo(name);
     const id = todo?.sync_id || todo?.id;
     if (!id) continue;
-    linked[index] = `${prefix} ${suffix}${todoReferenceMarkdown(name, id)}`;
+    const indent = `\n${prefix.slice(0, -1).replace(/[^\t >]/g, ' ')}`;
+    const below = embeds.map((embed) => indent + embed).join('');
+    linked[index] = `${prefix} ${suffix}${todoReferenceMarkdown(name, id)}${below}`;
     created += 1;
   }
   return { markdown: linked.join('\n'), created };

@@ -16,8 +16,12 @@ interface Typed {
 
 /** Their lines have indents of their own. */
 const BLOCKS = /^(?:(?:bullet|ordered)_list_open|fence|zezar_math_block)$/;
+/** An address that was typed, and became a link to itself. */
+const OWN_LINK = /\[([^[\]\s]+)\]\(<?(?:mailto:)?\1\/?>?\)/g;
 /** Stands for a blank of an indent, which would make code of its paragraph. */
 const BLANK = '\uf8ff';
+/** Stands for one that opens no formula. */
+const DOLLAR = '\uf8fe';
 
 /** Between the Markdown of notes and todos, and the boxes and programs that know only plain text. */
 export class TypedText {
@@ -35,14 +39,15 @@ export class TypedText {
   /** The text of a note for a plain box. One that can't have been typed there is shown as its Markdown. */
   readonly fromMarkdown = (markdown: string): Typed => {
     const text = this.withoutEscapes(markdown);
-    const isTyped = this.toMarkdown(text) === markdown;
+    const compared = (written: string) => this.tools.protect(written, withoutChoice);
+    const isTyped = compared(this.toMarkdown(text)) === compared(spellOut(markdown));
     return isTyped ? { text, write: this.toMarkdown } : { text: markdown, write: (words) => words };
   };
 
   /** For a text that is only read. */
   readonly withoutEscapes = (markdown: string): string => {
-    if (!/\\|&nbsp;/.test(markdown)) return markdown;
-    const read = (words: string) => words.replace(/\\([!-/:-@[-`{-~])/g, '$1');
+    if (!/\\|&|\]\(/.test(markdown)) return markdown;
+    const read = (words: string) => spellOut(words).replace(/\\([!-/:-@[-`{-~])/g, '$1');
     return this.tools.protect(markdown.replaceAll('&nbsp;', BLANK), read).replaceAll(BLANK, ' ');
   };
 
@@ -70,4 +75,20 @@ function escapeBesideMarks(text: string): string {
   return changeAroundAddresses(text, (part) =>
     part.replace(/\\(?=[!-/:-@[-`{-~]|$)|(?<=\d)\*(?=\d)|<(?=[\w.+-]+@)/gm, '\\$&'),
   );
+}
+
+/** As it is written in a plain box. */
+function spellOut(words: string): string {
+  return words
+    .replace(OWN_LINK, '$1')
+    .replace(/&(?:lt|amp);/g, (entity) => `\\${entity === '&lt;' ? '<' : '&'}`)
+    .replaceAll('&gt;', '>');
+}
+
+/** Some signs read the same with and without a backslash, and the editors of texts differ there. */
+function withoutChoice(words: string): string {
+  return words
+    .replace(/\\+(?![!-/:-@[-`{-~])/g, (signs) => '\\'.repeat(Math.ceil(signs.length / 2)))
+    .replace(/\\?\$/g, DOLLAR)
+    .replace(/\\(?=<(?![a-z/!?]))|(?<=\S\s)\\(?=\*\s)|(?<!~)\\(?=~(?!\\?~))|(?<!\[[ x])\\(?=\](?!\())/gi, '');
 }

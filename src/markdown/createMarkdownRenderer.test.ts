@@ -33,6 +33,13 @@ it.each([
   expect(render(markdown).replace(/<[^>]+>/g, '')).toBe(markdown);
 });
 
+it('shows tags that are words', () => {
+  const text = '返回 List<String> 和 <T extends Foo>，<b>粗</b>';
+  expect(render(`${text}\n\n<name>\n`)).toBe(
+    '<p>返回 List&lt;String> 和 &lt;T extends Foo>，<b>粗</b></p>\n&lt;name>',
+  );
+});
+
 it('sets dashes, quotes and the ellipsis', () => {
   expect(render('他说"好"...然后?... 1990--2000 a -- b 或---者 ----')).toBe(
     '<p>他说“好”…然后?… 1990–2000 a – b 或—者 ----</p>',

@@ -2,6 +2,7 @@ import MarkdownIt, { type Token } from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
 import { findAddressesInChinese, showWholeAddresses } from '../../common/markdown/addressEdges';
 import { footnotePlugin } from '../../common/markdown/footnotes';
+import { showOtherTags } from '../../common/markdown/htmlTags';
 import { isStoredFilePath } from './dialect/storedFiles';
 import { highlightCode } from './highlightCode';
 import { createLinkTargets, type LinkTargets } from './linkTargets';
@@ -57,6 +58,8 @@ export function createMarkdownRenderer({
     highlight: highlightCode,
   });
   useLinkTargets(md, createLinkTargets(baseFileUrl));
+  md.renderer.rules.html_inline = md.renderer.rules.html_block = (tokens, index) =>
+    showOtherTags(tokens[index]?.content ?? '');
 
   // Chinese sets no blank behind punctuation, without which the marks of `**重点：**这是` would stay text.
   md.use(cjkFriendly)

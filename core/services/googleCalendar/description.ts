@@ -1,3 +1,4 @@
+import { keepTags } from '../../../common/markdown/htmlTags';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 
 // An event has no place for flags and tags, so they stand in the first line of its description.
@@ -11,7 +12,8 @@ const TOKENS = /\[(?:重要|紧急|标签:([^\]]+))\]/gy;
 
 /** Google's editor may put the whole text into elements. */
 const BEFORE_TOKENS = /^(?:<[a-z][^<>]*>\s*)+(?=\[(?:重要|紧急|标签:))/i;
-const HTML = /<(?:br|p|div|span|a|b|strong|i|em|u|[uo]l|html-blob)(?:\s[^<>]*)?\/?>/i;
+const HTML =
+  /<(?:br|p|div|span|a|b|strong|i|em|u|[uo]l|html-blob)(?:\s[^<>]*)?\/?>|&(?:amp|lt|gt|quot|nbsp|#39);/i;
 /** The way from a todo back to its note stands there as the todo has it. */
 const ITEM_LINK = /\[([^[\]<>]*)\]\((app:\/\/[^\s()<>"]+)\)/g;
 
@@ -37,7 +39,7 @@ export function decodeDescription(written = '', read: (text: string) => string =
 export function findHtml(text: string): string | undefined {
   if (!HTML.test(text)) return undefined;
   return (
-    text
+    keepTags(text)
       .replace(ITEM_LINK, '<a href="$2">$1</a>')
       // What was plain before it was edited there keeps its line breaks.
       .replace(/(?<!>)\n|\n(?!\s*<)/g, '<br>')

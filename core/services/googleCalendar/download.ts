@@ -41,8 +41,9 @@ export async function syncRemoteToLocal(run: GoogleRun): Promise<number> {
   const { htmlToMarkdown } = await import('../htmlToMarkdown'); // Most people never need it.
   const read: ReadEvent = (event, present) =>
     convertEventToTodo(event, (text) => {
-      const html = findHtml(text);
-      return html === undefined ? run.descriptions.read(text, present?.description) : htmlToMarkdown(html);
+      const plain = run.descriptions.read(text, present?.description);
+      const html = plain === present?.description ? undefined : findHtml(text);
+      return html === undefined ? plain : htmlToMarkdown(html);
     });
   let count = 0;
   try {

@@ -26,6 +26,7 @@ it.each([
 it.each([
   ['<ul><li>预算</li><li>2*3*4</li></ul>', '- 预算\n- 2\\*3\\*4'],
   ['议程<br>\n<b>预算</b>\n人员', '议程  \n**预算**  \n人员'],
+  ['R&amp;D：A<B 且 B>C', 'R&D：A\\<B 且 B>C'],
   ['<p>[重要]<br>[会议](app://note/a-b)</p>', '[会议](app://note/a-b)'],
 ])("reads %j from Google's editor", (text, description) => {
   const read = decodeDescription(text, (written) => htmlToMarkdown(findHtml(written) ?? ''));

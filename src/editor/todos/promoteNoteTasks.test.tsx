@@ -6,9 +6,10 @@ import { flushEditorSaves } from '../../store/saving/saveBarrier';
 import { NoteEditing } from '../note/NoteEditing';
 import { promoteNoteTasks } from './promoteNoteTasks';
 
-const TEXT = '- [ ] 1. **milk** 2\\*3 [x](https://a.b/_c_)\n- [x] done\n```\n- [ ] code\n```\n- [ ] milk';
+const TEXT =
+  '- [ ] 1. **milk** 2\\*3 [x](https://a.b/_c_)\n- [x] done\n```\n- [ ] code\n```\n  * [ ] ![a](images/b.png) milk';
 const LINKED =
-  '- [ ] [1. milk 2\\*3 x (https://a.b/\\_c\\_)](app://todo/t1)\n- [x] done\n```\n- [ ] code\n```\n- [ ] [milk](app://todo/t2)';
+  '- [ ] [1. milk 2\\*3 x (https://a.b/\\_c\\_)](app://todo/t1)\n- [x] done\n```\n- [ ] code\n```\n  * [ ] [milk](app://todo/t2)\n    ![a](<images/b.png>)';
 
 function open(meanwhile: (editing: NoteEditing) => void, answer = { success: true }) {
   const record = noteRecord({ id: 1, content: TEXT });

@@ -44,9 +44,9 @@ async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<nu
     made.set(text, [...(made.get(text) ?? []), todo]);
     return todo;
   };
-  await linkTasksToTodos(editing.store.getState().content, make, toWords);
+  await linkTasksToTodos(editing.store.getState().content, make, readTask);
   const link = (content: string) =>
-    linkTasksToTodos(content, async (text) => made.get(text)?.shift(), toWords);
+    linkTasksToTodos(content, async (text) => made.get(text)?.shift(), readTask);
 
   const shown = editing.store.getState();
   if (shown.noteId === note.id) {
@@ -63,8 +63,14 @@ async function promoteInSource(editing: NoteEditing, note: PageNote): Promise<nu
 }
 
 /** A todo is named without marks, as in the rich-text editor, and with the address of a link behind its words. */
-function toWords(markdown: string): string {
-  const withAddresses = replaceMarkdownLinks(markdown, '[', (label, url) => `${label} (${hideSigns(url)})`);
+function readTask(markdown: string) {
+  const embeds: string[] = [];
+  const words = replaceMarkdownLinks(markdown, '![', (label, url) => {
+    embeds.push(`![${label}](<${url}>)`);
+    return '';
+  });
+  const withAddresses = replaceMarkdownLinks(words, '[', (label, url) => `${label} (${hideSigns(url)})`);
   // Behind the mark of a heading, a number that begins the text is none of a list.
-  return stripMarkdownToPreviewText(`# ${withAddresses}`) || markdown;
+  const name = stripMarkdownToPreviewText(`# ${withAddresses}`) || stripMarkdownToPreviewText(markdown);
+  return { name: name || markdown, embeds };
 }

@@ -26,6 +26,14 @@ it.each([
   expect(markdownToTyped(markdown).write).toBe(typedToMarkdown);
 });
 
+it.each([
+  ['A组&lt;B组 a < b &amp;lt; &lt;a@b.cn> 2\\*3 \\* 4', 'A组<B组 a < b &lt; <a@b.cn> 2*3 * 4'],
+  ['**急** \\$5 和 \\$6 \\~约 [草稿\\] \\\\pc', '**急** $5 和 $6 ~约 [草稿] \\pc'],
+  ['见 [https://a.cn/1](<https://a.cn/1>)，问 [a@b.cn](<mailto:a@b.cn>)', '见 https://a.cn/1，问 a@b.cn'],
+])('shows %j, as the rich-text editor writes it, as %j', (markdown, typed) => {
+  expect(markdownToTyped(markdown)).toEqual({ text: typed, write: typedToMarkdown });
+});
+
 it('shows as Markdown what nobody can have typed', () => {
   const { text, write } = markdownToTyped('*甲* \\*乙\\*');
   expect([text, write('*甲*')]).toEqual(['*甲* \\*乙\\*', '*甲*']);

@@ -16,7 +16,7 @@ const READMES = Object.entries({ katex, lowlight, markdownIt, ws, crlf: ws.repla
 );
 
 /** Links and pictures whose targets lead nowhere in a note. The preview shows their source, which is spelled anew. */
-const SHOWN_AS_SOURCE = [194, 486, 495, 520, 564, 573, 574, 575, 576, 580, 585, 589];
+const SHOWN_AS_SOURCE = [194, 486, 495, 520, 564, 573, 574, 575, 576, 585, 589];
 
 describe.each([
   { title: 'the examples of CommonMark', texts: EXAMPLES, shownOtherwise: SHOWN_AS_SOURCE },
