@@ -1,3 +1,4 @@
+import { LeadingThoughts } from './LeadingThoughts';
 import { assistantMessage } from './messages';
 import { type ToolCallPiece, ToolCallPieces } from './ToolCallPieces';
 import type {
@@ -19,6 +20,7 @@ export class GrowingReply {
   failure: string | undefined;
 
   private text = '';
+  private readonly leadingThoughts = new LeadingThoughts();
   private readonly thoughts: { thinking: string; signature?: string }[] = [];
   private readonly calls = new ToolCallPieces();
   private reason: 'stop' | 'length' | undefined;
@@ -33,9 +35,14 @@ export class GrowingReply {
   }
 
   addText(delta: string): void {
-    if (!delta) return;
-    this.text += delta;
-    this.news.push({ type: 'text_delta', delta });
+    if (delta) this.addParted(this.leadingThoughts.part(delta));
+  }
+
+  private addParted({ thinking, text }: ReturnType<LeadingThoughts['part']>): void {
+    this.addThinking(thinking);
+    if (!text) return;
+    this.text += text;
+    this.news.push({ type: 'text_delta', delta: text });
   }
 
   /** A signature closes its thought. */
@@ -63,9 +70,11 @@ export class GrowingReply {
 
   finish(reason: 'stop' | 'length'): void {
     this.reason = reason;
+    this.addParted(this.leadingThoughts.end());
   }
 
   end(): void {
+    this.addParted(this.leadingThoughts.end());
     this.hasEnded = true;
   }
 

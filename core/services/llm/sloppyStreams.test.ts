@@ -73,6 +73,15 @@ test.each<[string, ModelFormat, Piece[]]>([
   expect(await ask(format)).toMatchObject({ stopReason: 'stop', content: [{ text: '好' }] });
 });
 
+test.each([
+  [['\n<thi', 'nk>\n他问好</th', 'ink>', '\n\n你好 <think>'], '他问好', '你好 <think>'],
+  [['<', 'b>好</b>'], undefined, '<b>好</b>'],
+])('thoughts in the text %j are none of the answer', async (pieces, thinking, answered) => {
+  serve([...pieces.map(say), DONE]);
+  const thoughts = thinking ? [{ type: 'thinking', thinking }] : [];
+  expect((await ask('openai')).content).toEqual([...thoughts, { type: 'text', text: answered }]);
+});
+
 test.each<[number, ModelFormat]>([
   [302, 'openai'],
   [307, 'openai'],

@@ -40,7 +40,7 @@ export function todoDueStatus(todo: DatedTodo | null | undefined): DueStatus {
   return dueStatus('future', relativeTimeLabel(todo.due_date), days);
 }
 
-/** Open todos that are overdue or due within a week, the earliest first. */
+/** Open todos that are overdue or due within a week. What is due today comes first, then the earliest. */
 export function findUrgentTodos({
   todos = [],
   limit = 8,
@@ -52,13 +52,17 @@ export function findUrgentTodos({
     .filter((todo) => !isTodoCompleted(todo))
     .map((todo) => ({ todo, due: todoDueStatus(todo) }))
     .filter(({ due }) => due.isOverdue || due.isDueToday || due.isUpcoming)
-    .sort((one, other) => Number(one.due.daysUntilDue) - Number(other.due.daysUntilDue))
+    .sort((one, other) => rankOf(one.due) - rankOf(other.due))
     .slice(0, limit)
     .map(({ todo, due: { isOverdue, isDueToday, isUpcoming, label } }) => {
       const { id, content, description, due_date, tags, is_important, is_urgent } = todo;
       const stored = { id, content, description, due_date, tags, is_important, is_urgent };
       return { ...stored, isOverdue, isDueToday, isUpcoming, timeLabel: label };
     });
+}
+
+function rankOf({ daysUntilDue }: DueStatus): number {
+  return daysUntilDue || Number.NEGATIVE_INFINITY;
 }
 
 /** The best first. A due date or importance is enough to be among them. */

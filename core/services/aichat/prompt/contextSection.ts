@@ -4,6 +4,7 @@ import type { ContextPackage } from '../../../../common/types/ai/contextPackage'
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { itemsOf, textOf } from '../../../utils/givenValues';
 import { CURRENT_NOTE_INLINE_CHARS, CURRENT_NOTE_MAX_CHARS } from '../constants';
+import { changeOnUsersClock, onUsersClock } from '../utils/onUsersClock';
 import { previewLongText } from './noteSummary';
 
 /** A package comes from a page or a plugin, so any field may be missing or of another kind. */
@@ -11,6 +12,10 @@ type Fields = ToolArguments;
 
 const INTRODUCTION =
   '以下内容是根据当前场景和问题自动检索并注入的。回答时优先引用它们；用到相关笔记或长期记忆时，注明来源的标题、ID 或“长期记忆”。要有时间意识：最近修改的信息更可信，较旧的信息要提示可能已经过时，不要把已过期的待办当成未来的计划。长期记忆代表稳定的偏好和事实，但与用户此刻在对话中所说的不一致时，以用户所说的为准。';
+
+const MOST_TODOS = 8;
+/** Or the model would take them for all. */
+const MORE_TODOS = `（只列出 ${MOST_TODOS} 条，可能还有更多）`;
 
 const MIDDLE_LEFT_OUT =
   '⚠️ 内容已省略中段。如需查看具体段落，调用 read_current_note(start_line, line_count) 或 search_in_current_note(query)。';
@@ -24,7 +29,10 @@ export function buildContextSection(
     isRecord(location) ? describeLocation(location) : '',
     isRecord(currentNote) ? describeCurrentNote(currentNote) : '',
     numbered('### 相关笔记候选', itemsOf(relatedNotes).slice(0, 6).map(describeRelatedNote)),
-    numbered('### 今日/近期待办', itemsOf(todayTodos).slice(0, 8).map(describeTodo)),
+    numbered(
+      `### 今日/近期待办${itemsOf(todayTodos).length < MOST_TODOS ? '' : MORE_TODOS}`,
+      itemsOf(todayTodos).slice(0, MOST_TODOS).map(describeTodo),
+    ),
     numbered('### 相关长期记忆', itemsOf(memories).slice(0, 8).map(describeMemory)),
     textOf(taskInstruction),
   ].filter(Boolean);
@@ -49,7 +57,7 @@ function describeCurrentNote(note: Fields): string {
     ['类型', type],
     ['时间', note.timeLabel],
     ['时效性', note.stalenessLabel],
-    ['最近修改', note.updated_at],
+    ['最近修改', changeOnUsersClock(textOf(note.updated_at))],
     ['标签', note.tags],
   ];
   const isWhole = type === 'whiteboard' || content.length <= CURRENT_NOTE_INLINE_CHARS;
@@ -81,7 +89,7 @@ function describeRelatedNote(note: Fields): string {
 
 function describeTodo({ id, content, due_date, timeLabel, isOverdue }: Fields): string {
   const label = timeLabel || (isOverdue ? '已过期' : '有截止日期');
-  return `[#${textOf(id)}] ${textOf(content)}${due_date ? `（截止: ${due_date}，${label}）` : ''}`;
+  return `[#${textOf(id)}] ${textOf(content)}${due_date ? `（截止: ${onUsersClock(textOf(due_date))}，${label}）` : ''}`;
 }
 
 function describeMemory({ memory_layer, content, stalenessLabel, score }: Fields): string {

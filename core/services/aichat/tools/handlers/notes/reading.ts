@@ -1,4 +1,5 @@
 import { findByGivenId, textOf, wholeNumber } from '../../../../../utils/givenValues';
+import { changeOnUsersClock } from '../../../utils/onUsersClock';
 import type { Tool } from '../../types';
 
 const EXCERPT_CHARS = 500;
@@ -18,7 +19,7 @@ export const searchNotes: Tool = (args, { noteDAO }) => {
     note_type: note_type || 'markdown',
     tags,
     category,
-    updated_at,
+    updated_at: changeOnUsersClock(updated_at),
   }));
   return { total: pagination.total, notes: found };
 };

@@ -4,6 +4,7 @@ import type { TodoDAO } from '../../../../../dao/TodoDAO';
 import { textOf, wholeNumber } from '../../../../../utils/givenValues';
 import { isOpen } from '../../../../todos/completion';
 import { subtaskRenewer } from '../../../../todos/subtaskTicks';
+import { onUsersClock } from '../../../utils/onUsersClock';
 import { getTodoTemporalStatus } from '../../../utils/todoStatus';
 import type { Tool } from '../../types';
 
@@ -36,10 +37,11 @@ function answerWith(found: readonly TodoRecord[], most: number, todoDAO: TodoDAO
 }
 
 function serializeTodo(todo: TodoRecord, todoDAO: TodoDAO) {
-  const { id, sync_id, content, description, is_completed, is_important, is_urgent, due_date, tags } = todo;
+  const { id, sync_id, content, description, is_completed, is_important, is_urgent, tags } = todo;
   const { label, isOverdue, isDueToday, isUpcoming } = getTodoTemporalStatus(todo);
   return {
-    ...{ id, sync_id, content, description, is_completed, is_important, is_urgent, due_date, tags },
+    ...{ id, sync_id, content, description, is_completed, is_important, is_urgent, tags },
+    due_date: onUsersClock(todo.due_date),
     repeat_type: todo.repeat_type || 'none',
     repeat_interval: todo.repeat_interval || 1,
     repeat_days: todo.repeat_days || '',
@@ -52,7 +54,7 @@ function serializeTodo(todo: TodoRecord, todoDAO: TodoDAO) {
 }
 
 function serializeSubtask({ id, content, description, is_completed, due_date }: TodoRecord) {
-  return { id, content, description, is_completed, due_date };
+  return { id, content, description, is_completed, due_date: onUsersClock(due_date) };
 }
 
 /** As the database compares in the user's own search. */

@@ -127,6 +127,8 @@ describeInTimeZones('due dates', () => {
       subtasks: [{ content: '步', due_date: given }],
     });
     expect([...todoDAO.findAll(), ...subtasksOfFirst()]).toMatchObject(Array(2).fill({ due_date, has_time }));
+    const shown = { due_date: given.replace(' ', 'T').replace(/T00:30$/, 'T00:30:00') };
+    expect(await call('search_todos', {})).toMatchObject({ todos: [{ ...shown, subtasks: [shown] }] });
   });
 
   test('today has what is open and due by the end of the local day', async () => {
