@@ -8,12 +8,25 @@ interface Drawing {
   querySelectorAll(selector: string): ArrayLike<{ readonly textContent: string | null }>;
 }
 
+interface Loose {
+  readonly attributes: ArrayLike<{ readonly name: string; readonly value: string }>;
+  getAttribute(name: string): string | null;
+  hasAttribute(name: string): boolean;
+  setAttribute(name: string, value: string): void;
+  removeAttribute(name: string): void;
+  querySelectorAll(selector: string): ArrayLike<Loose>;
+}
+
 /** Signs and buttons are no diagrams, and a formula has its text beside it. */
 const SIGNS = ':is(a, button, nav, label, mjx-container, [class*="MathJax"]) *';
 /** A set of icons shows none by itself, and charts have some for their parts. */
 const SHAPES = ':is(path, rect, circle, ellipse, line, polyline, polygon, use):not(symbol *)';
 const FEWEST_SHAPES = 20;
-export const LEAST_PIXELS = 65;
+const LEAST_PIXELS = 65;
+/** Charts of a single row are low. */
+export const LEAST_WITH_WORDS = 40;
+const UNITS: Readonly<Record<string, number>> = { pt: 4 / 3, in: 96, mm: 3.8, cm: 38, em: 16, rem: 16 };
+const ATTRIBUTE = /^(?:xml(?:ns)?:)?[a-z_][\w.-]*$/i;
 
 /** The diagrams of a page, which a note shows as pictures. One within another is a part of it. */
 export function findDiagrams<Part extends Drawing>(page: {
@@ -32,15 +45,14 @@ export function toPicture(svg: string): string {
 
 /** An icon is small or simple. */
 function isDiagram(drawing: Drawing): boolean {
-  if (readSizes(drawing).some((size) => size < LEAST_PIXELS)) return false;
-  if (drawing.nodeName === 'CANVAS') return !/fixed/.test(drawing.getAttribute('style') ?? ''); // a background
-  return (
-    countLetters(drawing, 'title, desc, symbol') > 0 ||
-    drawing.querySelectorAll(SHAPES).length >= FEWEST_SHAPES
-  );
+  if (drawing.nodeName === 'CANVAS' && /fixed/.test(drawing.getAttribute('style') ?? '')) return false; // a background
+  const hasWords = countLetters(drawing, 'title, desc, symbol') > 0;
+  if (readSizes(drawing).some((size) => size < (hasWords ? LEAST_WITH_WORDS : LEAST_PIXELS))) return false;
+  if (drawing.nodeName === 'CANVAS') return true;
+  return hasWords || drawing.querySelectorAll(SHAPES).length >= FEWEST_SHAPES;
 }
 
-/** Where only the style sheet of the page has them, those of its grid tell an icon as well. */
+/** In pixels. Where only the style sheet of the page has them, those of its grid tell an icon as well. */
 function readSizes(drawing: Drawing): number[] {
   const grid =
     drawing
@@ -49,6 +61,21 @@ function readSizes(drawing: Drawing): number[] {
       .split(/[\s,]+/) ?? [];
   return ['width', 'height'].map((name, index) => {
     const size = drawing.getAttribute(name);
-    return Number.parseFloat((size && !size.includes('%') ? size : grid[index + 2]) ?? '');
+    const given = (size && !size.includes('%') ? size : grid[index + 2]) ?? '';
+    return Number.parseFloat(given) * (UNITS[given.replace(/[\d.\s]+/g, '')] ?? 1);
   });
+}
+
+/**
+ * Makes a drawing ready to stand alone: with the ground that its page has, since a note can be dark, and without attributes that only
+ * the page knows and no picture may have, such as `@click`.
+ */
+export function standAlone(drawing: Loose, ground = 'white'): void {
+  for (const part of [drawing, ...Array.from(drawing.querySelectorAll('*'))]) {
+    for (const { name, value } of Array.from(part.attributes)) {
+      if (name === 'xlink:href' && !part.hasAttribute('href')) part.setAttribute('href', value);
+      if (!ATTRIBUTE.test(name)) part.removeAttribute(name);
+    }
+  }
+  drawing.setAttribute('style', `background:${ground};${drawing.getAttribute('style') ?? ''}`);
 }

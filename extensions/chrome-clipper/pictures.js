@@ -8,7 +8,8 @@ globalThis.pictures = (() => {
     background-color`.split(/\s+/);
   /** Zezar takes 20 MB, with all that stands around the text. */
   const MOST_BYTES = 18 * 1024 * 1024;
-  const STORED = /^image\/(?:png|jpeg|gif|webp|avif|bmp|svg\+xml)$/;
+  /** Some servers call their pictures files, or nothing. Zezar looks what they are. */
+  const WORDS = /^text\/|html|json/;
   const LONGEST_WAIT_MS = 30_000;
 
   /** @type {Element[]} */
@@ -27,12 +28,37 @@ globalThis.pictures = (() => {
   function draw(copy) {
     const shown = drawings[Number(copy.getAttribute(NUMBER))];
     const { width, height } = shown?.getBoundingClientRect() ?? {};
-    if (!shown || !width || !height || Math.min(width, height) < articles.LEAST_PIXELS) return undefined;
+    if (!shown || !width || !height || Math.min(width, height) < articles.LEAST_WITH_WORDS) return undefined;
     try {
-      return shown instanceof HTMLCanvasElement ? shown.toDataURL() : drawAlone(shown, width, height);
+      return shown instanceof HTMLCanvasElement ? copyCanvas(shown) : drawAlone(shown, width, height);
     } catch {
       return articles.MISSING_PICTURE; // such as a chart with a picture of another site
     }
+  }
+
+  /**
+   * What is drawn may be as light as its page is dark.
+   *
+   * @param {Element | null} part
+   * @returns {string}
+   */
+  function findGround(part) {
+    if (!part) return 'white';
+    const colour = getComputedStyle(part).backgroundColor;
+    return /^(?:transparent|rgba\(.*, 0\))$/.test(colour) ? findGround(part.parentElement) : colour;
+  }
+
+  /** @param {HTMLCanvasElement} shown */
+  function copyCanvas(shown) {
+    const copy = document.createElement('canvas');
+    copy.width = shown.width;
+    copy.height = shown.height;
+    const context = copy.getContext('2d');
+    if (!context) return shown.toDataURL();
+    context.fillStyle = findGround(shown);
+    context.fillRect(0, 0, copy.width, copy.height);
+    context.drawImage(shown, 0, 0);
+    return copy.toDataURL();
   }
 
   /**
@@ -50,6 +76,7 @@ globalThis.pictures = (() => {
     }
     drawing.setAttribute('width', `${width}`);
     drawing.setAttribute('height', `${height}`);
+    articles.standAlone(drawing, findGround(shown));
     return articles.toPicture(new XMLSerializer().serializeToString(drawing));
   }
 
@@ -85,9 +112,11 @@ globalThis.pictures = (() => {
     if (!address.startsWith('blob:') && !address.startsWith(`${location.origin}/`)) return undefined;
     const answer = await fetch(address, { cache: 'force-cache', signal });
     const blob = await answer.blob();
-    if (!answer.ok || !STORED.test(blob.type) || blob.size > MOST_BYTES) return undefined;
+    if (!answer.ok || WORDS.test(blob.type) || blob.size > MOST_BYTES) return undefined;
     const reader = new FileReader();
-    reader.readAsDataURL(blob);
+    reader.readAsDataURL(
+      new Blob([blob], { type: blob.type.startsWith('image/') ? blob.type : 'image/png' }),
+    );
     await new Promise((done) => reader.addEventListener('loadend', done));
     return String(reader.result);
   }

@@ -12,6 +12,7 @@ export interface HtmlNode {
 export interface HtmlElement extends HtmlNode {
   readonly innerHTML: string;
   readonly children: ArrayLike<HtmlElement>;
+  readonly attributes: ArrayLike<{ readonly name: string; readonly value: string }>;
   readonly previousElementSibling: HtmlElement | null;
   readonly nextElementSibling: HtmlElement | null;
   getAttribute(name: string): string | null;

@@ -14,6 +14,7 @@ const LINKS = 'a, button, [role="button"]';
 const MORE =
   /^(?:(?:点击|展开|阅读|查看|显示|加载)*(?:全文|全部|更多)|展开|收起|(?:(?:read|show|see|view|load) )?(?:more|all|less))$/i;
 const HEADING = /^(?:H[1-6]|DT)$/;
+const BLOCK = /^(?:P|DIV|UL|OL|TABLE)$/;
 
 /** Lists of questions fold their answers, and each question is a button. Here both become text like any other. */
 export function showAnswers(root: Root): void {
@@ -30,6 +31,7 @@ export function showAnswers(root: Root): void {
     const answer = named.get(question.getAttribute('aria-controls') || null) ?? below;
     if (answer && !answer.matches('nav, [role="menu"]')) unfold(answer);
     if (!heading && below) unfold(below);
+    if (answer?.isConnected) flatten(heading ?? question, answer);
     if (!heading && words && MORE.test(words)) continue;
     // Signs such as "+".
     for (const sign of Array.from(question.querySelectorAll('[aria-hidden="true"]'))) sign.remove();
@@ -65,6 +67,21 @@ function isText(part: HtmlElement): boolean {
     part.matches(':is(div, section, p, dd):is(:not([role]), [role="region"])') &&
     countLetters(part, LINKS) > countLetters(part) / 2
   );
+}
+
+/** Of boxes that stand side by side the extractor keeps only the wordiest. */
+function flatten(question: HtmlElement, answer: HtmlElement): void {
+  const item = question.parentNode;
+  const unwrapAll = (box: HtmlElement) => {
+    const parts = Array.from(box.children);
+    const [inner] = parts;
+    const isWhole = parts.length === 1 && inner?.textContent?.trim() === box.textContent?.trim();
+    if (box.nodeName !== 'DIV' || !(isWhole || parts.some(({ nodeName }) => BLOCK.test(nodeName)))) return;
+    unwrap(box);
+    if (isWhole && inner) unwrapAll(inner);
+  };
+  unwrapAll(answer);
+  if (item?.nodeName === 'DIV') unwrap(item);
 }
 
 function unfold(answer: HtmlElement): void {

@@ -1,5 +1,5 @@
 import type { JSDOM } from 'jsdom';
-import { toPicture } from '../../../../common/markdown/drawings';
+import { standAlone, toPicture } from '../../../../common/markdown/drawings';
 import { type Draw, MISSING_PICTURE } from './showMedia';
 
 /** For a page whose scripts don't run: what they would have drawn is missing. */
@@ -7,6 +7,7 @@ export function drawIn({ XMLSerializer }: JSDOM['window']): Draw {
   const serializer = new XMLSerializer();
   return (drawing) => {
     if (drawing.nodeName === 'CANVAS') return MISSING_PICTURE;
+    standAlone(drawing);
     try {
       return toPicture(serializer.serializeToString(drawing));
     } catch {

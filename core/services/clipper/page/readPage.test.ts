@@ -151,6 +151,19 @@ it.each([
   expect(page?.markdown).toBe(`${TEXT}\n\n${written}${TEXT}`);
 });
 
+it('keeps all questions beside the one with a long answer', async () => {
+  const item = (answer: string, index: number) =>
+    `<div class="accordion-item"><h2 class="accordion-header"><button aria-controls="c${index}">问${index}？</button></h2>
+    <div id="c${index}" class="collapse"><div class="accordion-body">${answer}</div></div></div>`;
+  const answers = ['在订单里申请退款。', `<p>${TEXT}</p><p>${TEXT}</p>`, '三到五天到账。'];
+  const page = await read(
+    `<main><h1>常见问题</h1><div class="accordion">${answers.map(item).join('')}</div></main>`,
+  );
+  expect(page?.markdown).toBe(
+    `## 问0？\n\n在订单里申请退款。\n\n## 问1？\n\n${TEXT}\n\n${TEXT}\n\n## 问2？\n\n三到五天到账。`,
+  );
+});
+
 it('makes pictures of diagrams and links of what plays, and marks what only scripts can draw', async () => {
   const icon = '<svg width="16"><path d="M0 0h9"/></svg><svg viewBox="0 0 24 24"><text>新</text></svg>';
   const [diagram, formula] = ['', ' class="MathJax"'].map(
@@ -165,7 +178,7 @@ it('makes pictures of diagrams and links of what plays, and marks what only scri
   const page = await read(`<article><p>${TEXT}</p>${parts.join('')}<p>${TEXT}</p></article>`);
   const picture = /base64,(.+?)\)/.exec(page?.markdown ?? '');
   expect(Buffer.from(picture?.[1] ?? '', 'base64').toString()).toBe(
-    '<svg xmlns="http://www.w3.org/2000/svg"><symbol/><text>一\u00a0二</text></svg>',
+    '<svg xmlns="http://www.w3.org/2000/svg" style="background:white;"><symbol/><text>一\u00a0二</text></svg>',
   );
   expect(page?.markdown?.replace(picture?.[1] ?? '', '…').split('\n\n')).toEqual([
     TEXT,

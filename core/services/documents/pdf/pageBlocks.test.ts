@@ -20,7 +20,7 @@ it.each<[string, TextPiece[], string[]]>([
     ],
     ['一 二三”四'],
   ],
-  ['a stretched line', [at(0, 0, '在 SQL 的 服 务 器 上')], ['在 SQL 的服务器上']],
+  ['a stretched line', [at(0, 0, '在 SQL 的 服 务 器 上 ， 搜 索')], ['在 SQL 的服务器上，搜索']],
   ['a power', [at(0, 0, '10'), at(20, 4, '5', 8.3), at(44, 0, 'm')], ['10^5 m']],
   [
     'powers that were drawn last',

@@ -6,7 +6,9 @@ import { CJK, type Place, placeOf, type TextPiece } from './textPiece';
 /** A number, a letter or a short unit. Behind a word, a raised number is the mark of a note. */
 const BEFORE_POWER = /(?:\d|\)|(?<![a-zα-ωµ])[a-zα-ωµ]{1,2})$/i;
 
-const STRETCHED = new RegExp(`(?<!\\S)(?:${CJK.source} ){3,}${CJK.source}(?!\\S)`, 'g');
+const WIDE = '[，。、；：？！（）《》“”‘’]';
+const STRETCHED = new RegExp(`(?<!\\S)(?:${CJK.source} ){3,}${CJK.source}(?!\\S)`);
+const BETWEEN_SIGNS = new RegExp(`(?<=${CJK.source}|${WIDE}) (?=${CJK.source}|${WIDE})`, 'g');
 
 /** In heights of the text. */
 const LEAST_BETWEEN_CELLS = 1.5;
@@ -68,7 +70,7 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
 
 /** The extractor finds blanks between the letters of a line that is stretched to the width of its column. */
 function closeUp(text: string): string {
-  return text.replace(STRETCHED, (letters) => letters.replaceAll(' ', ''));
+  return STRETCHED.test(text) ? text.replace(BETWEEN_SIGNS, '') : text;
 }
 
 /** Some fonts give a radical for the ideograph that looks the same, and no search would find it. */

@@ -1,4 +1,4 @@
-import { findDiagrams, toPicture } from '../../../../common/markdown/drawings';
+import { findDiagrams, standAlone, toPicture } from '../../../../common/markdown/drawings';
 import { isCopiedFromEditor } from './ownMarkup';
 import { parseHtml } from './parseHtml';
 
@@ -14,6 +14,7 @@ export function readHtml(transfer: Pick<DataTransfer, 'getData'>): string {
   const template = parseHtml(html);
   const diagrams = findDiagrams<Element>(template.content).filter(hasOwnLooks);
   for (const diagram of diagrams) {
+    standAlone(diagram);
     const picture = document.createElement('img');
     picture.alt = diagram.getAttribute('aria-label') ?? '';
     picture.src = toPicture(new XMLSerializer().serializeToString(diagram));
