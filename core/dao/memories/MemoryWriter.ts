@@ -72,7 +72,7 @@ export class MemoryWriter {
     return this.run(
       `DELETE FROM mem0_memories WHERE id IN (
          SELECT id FROM mem0_memories WHERE ${ACTIVE} AND memory_layer = @layer
-         ORDER BY source IS 'user_manual', importance_score, access_count, created_at, id LIMIT @count)`,
+         ORDER BY source IN ('user_manual', 'ai_extract'), importance_score, access_count, created_at, id LIMIT @count)`,
       { userId, layer, count },
     ).changes;
   }

@@ -3,7 +3,7 @@ import type { PickedImage } from '../../../common/types/notes/attachment';
 import { attempt, attemptData, attemptDownload } from '../../services/attempt';
 import { downloadPicture } from '../../services/clipper/downloadPicture';
 import type { ImageService } from '../../services/images/ImageService';
-import { IMAGE_EXTENSIONS, toDataUrl } from '../../services/images/imageTypes';
+import { IMAGE_EXTENSIONS, toDataUrl, withUsualName } from '../../services/images/imageTypes';
 import { readOfficePicture } from '../../services/images/officePicture';
 import type { RecordingCopies } from '../../services/recordings/RecordingCopies';
 import type { ServiceTable } from '../../services/serviceTable';
@@ -19,7 +19,7 @@ const IMAGE_DIALOG: OpenDialogOptions = {
   title: '选择图片',
   properties: ['openFile'],
   filters: [
-    { name: '图片文件', extensions: ['jpg', 'jpeg', 'png', 'gif', 'bmp', 'webp', 'svg'] },
+    { name: '图片文件', extensions: ['jpg', 'jpeg', 'png', 'gif', 'bmp', 'webp', 'svg', 'jfif'] },
     { name: '所有文件', extensions: ['*'] },
   ],
 };
@@ -41,7 +41,7 @@ function registerImages(images: () => ImageService): void {
   channels.handle('image:save-from-path', (_sender, sourcePath, originalName) =>
     attemptData('从路径保存图片', () => {
       // Or a page could have any file copied to where it can read it.
-      if (!isImage(sourcePath)) throw new Error('不支持的图片格式');
+      if (!isImage(withUsualName(sourcePath))) throw new Error('不支持的图片格式');
       return images().saveImageFromPath(sourcePath, originalName);
     }),
   );
@@ -78,8 +78,8 @@ async function selectImage(images: ImageService): Promise<PickedImage> {
   const { canceled, filePaths } = await getShell().dialogs.showOpenDialog(IMAGE_DIALOG);
   const [picked] = filePaths;
   if (canceled || !picked) throw new Error('用户取消选择');
-  if (!images.isSupportedImageType(picked)) throw new Error('不支持的图片格式');
-  const fileName = path.basename(picked);
+  const fileName = withUsualName(path.basename(picked));
+  if (!images.isSupportedImageType(fileName)) throw new Error('不支持的图片格式');
   return { imagePath: await images.saveImageFromPath(picked, fileName), fileName };
 }
 

@@ -27,6 +27,11 @@ const MIME_TYPES: Readonly<Record<string, string>> = {
   '.svg': 'image/svg+xml',
 };
 
+/** Browsers and some programs have other names for a JPEG. */
+export function withUsualName(fileName: string): string {
+  return fileName.replace(/\.(?:jfif|jpe|pjpeg|pjp)$/i, '.jpg');
+}
+
 export function isSupportedImageType(fileName: string): boolean {
   return extensionOf(fileName) in MIME_TYPES;
 }

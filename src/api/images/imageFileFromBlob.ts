@@ -11,7 +11,7 @@ const EXTENSIONS: Readonly<Record<string, string>> = {
 };
 const NAMED = /\.(png|jpe?g|webp|gif|svg|bmp|avif|ico)$/i;
 /** As some browsers and programs call a JPEG. */
-const OTHER_JPEG = /\.(?:jfif|pjpeg|pjp)$/i;
+const OTHER_JPEG = /\.(?:jfif|jpe|pjpeg|pjp)$/i;
 
 interface NamedFile {
   readonly type: string;

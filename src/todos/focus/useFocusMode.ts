@@ -66,7 +66,11 @@ export function useFocusMode(props: FocusModeProps) {
   };
 
   const complete = async () => {
-    if (!current || isRepeatNotStarted(current)) return;
+    if (!current) return;
+    if (isRepeatNotStarted(current)) {
+      setMessage({ severity: 'error', text: '下一周期未到，暂不可完成' });
+      return;
+    }
     setCompleting(true);
     setMessage(null);
     try {

@@ -1,4 +1,4 @@
-import { type ProtocolSession, tell } from '../ProtocolSession';
+import { letRun, type ProtocolSession, tell } from '../ProtocolSession';
 
 /**
  * Refuses to let the user close a window, at once: after 20 ms the browser's own question would show. What happens to
@@ -32,8 +32,10 @@ export class CloseGuard {
       tell(this.session, 'Page.handleJavaScriptDialog', { accept: type === 'alert' });
       return;
     }
-    tell(this.session, 'Page.handleJavaScriptDialog', { accept: this.isReloadWished });
-    if (!this.isReloadWished) this.closeRequested();
+    const answered = this.session.send('Page.handleJavaScriptDialog', { accept: this.isReloadWished });
+    // With its question the browser also raises the window, which would bring back one that was just put away.
+    const decide = this.isReloadWished ? () => {} : this.closeRequested;
+    letRun('Page.handleJavaScriptDialog', answered.finally(decide));
   }
 
   /** A page that the user has never touched is closed without a question. */
