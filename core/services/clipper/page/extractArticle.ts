@@ -20,6 +20,11 @@ const REFERENCES = 'table:has(> thead):not(:has(h1, h2, h3, h4, h5, h6, table)),
 const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], form input[type="radio" i]`;
 /** By these the extractor knows comments and the like. */
 const NAMES = ['class', 'id', 'role'];
+/** Words within a text, such as the menus that a manual names. */
+const MARKED_WORDS =
+  ':is(p, li, dd, td, pre, h1, h2, h3, h4, h5, h6) :is(a, b, code, em, i, font, kbd, small, span, strong, u, var)';
+const SURROUNDINGS =
+  /banner|comment|community|extra|footer|header|legend|menu|pager|popup|related|remark|replies|share|sidebar|social|sponsor|supplement/i;
 /** What a table holds that arranges the page, or asks for something. */
 const NO_DATA = 'h1, h2, h3, h4, h5, h6, table, input, select, textarea';
 /** Such a table leads to the articles beside this one. */
@@ -39,6 +44,7 @@ export function extractArticle(
   showAnswers(document);
   removeServiceForms(document);
   flattenSections(document);
+  keepMarkedWords(document);
   showFormulas(document);
   const serializer = setAside(document, fields);
   // The classes name the language of code.
@@ -51,6 +57,15 @@ function turnIntoBox(document: HtmlDocument, form: HtmlElement): void {
   for (const name of NAMES) box.setAttribute(name, form.getAttribute(name) ?? '');
   box.append(...Array.from(form.childNodes));
   form.replaceWith(box);
+}
+
+/** They are no surroundings of the article, whatever their names sound like. */
+function keepMarkedWords(root: Root): void {
+  for (const words of Array.from(root.querySelectorAll(MARKED_WORDS))) {
+    const names = NAMES.map((name) => words.getAttribute(name)).join(' ');
+    const isPart = words.parentNode?.textContent?.trim() !== words.textContent?.trim();
+    if (isPart && SURROUNDINGS.test(names)) for (const name of NAMES) words.removeAttribute(name);
+  }
 }
 
 /** Some pages hide a formula and show its picture, which nobody can search or change. */

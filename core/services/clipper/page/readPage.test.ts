@@ -151,6 +151,14 @@ it.each([
   expect(page?.markdown).toBe(`${TEXT}\n\n${written}${TEXT}`);
 });
 
+it('keeps words of a text whose names sound like surroundings', async () => {
+  const page = await read(
+    `<article><p>${TEXT}</p><p>点击 <span class="guimenu">文件</span> → <b class="menuitem">打印</b>。</p>
+    <pre>a <span class="comment"># 注</span></pre><p>${TEXT}</p></article>`,
+  );
+  expect(page?.markdown).toBe(`${TEXT}\n\n点击 文件 → **打印**。\n\n\`\`\`\na # 注\n\`\`\`\n\n${TEXT}`);
+});
+
 it('keeps all questions beside the one with a long answer', async () => {
   const item = (answer: string, index: number) =>
     `<div class="accordion-item"><h2 class="accordion-header"><button aria-controls="c${index}">问${index}？</button></h2>

@@ -29,6 +29,14 @@ test('layers follow each other downwards or to the right', () => {
   });
 });
 
+test('an edge that passes a layer has its room', () => {
+  const { size, routes } = layOut('ABC', ['AB', 'BC', 'AC']);
+  const passing = routes[2]?.split(' ').map((point) => Number.parseFloat(point)) ?? [];
+  expect(Math.max(...passing)).toBeGreaterThan(100);
+  expect(size[0]).toBeGreaterThanOrEqual(Math.max(...passing));
+  expect(Math.min(...passing)).toBeGreaterThanOrEqual(0);
+});
+
 test('an edge that closes a circle runs backwards', () => {
   expect(layOut('AB', ['AB', 'BA']).routes).toEqual(['50,40 50,76 50,112', '50,112 50,76 50,40']);
 });

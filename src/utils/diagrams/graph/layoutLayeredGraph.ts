@@ -56,13 +56,15 @@ export function layoutLayeredGraph(
   const layers = groupByLayer([...vertices, ...threaded.flat().filter(({ isLane }) => isLane)]);
   reduceCrossings(layers);
   positionLayers(layers, nodeGap);
-  const shift = smallest(vertices.map(leftEdge));
-  for (const vertex of layers.flat()) vertex.centre -= shift;
+  // With the lanes: edges can pass outside of all nodes, and need room there.
+  const all = layers.flat();
+  const shift = smallest(all.map(leftEdge));
+  for (const vertex of all) vertex.centre -= shift;
 
   const bandOf = bandLayers(layers, layerGap);
   const routes = routeChains(threaded, bandOf);
   const extent = turn({
-    x: largest(vertices.map((vertex) => leftEdge(vertex) + vertex.breadth)),
+    x: largest(all.map((vertex) => leftEdge(vertex) + vertex.breadth)),
     y: largest(vertices.map((vertex) => bandOf(vertex).end)),
   });
   return {

@@ -1,3 +1,4 @@
+import { generateElementId } from '../../whiteboards/canvasText';
 import type { ElementRecord } from '../elements/types';
 import type { CanvasNode } from '../tree/types';
 
@@ -26,11 +27,16 @@ export function placeCanvasNode(node: CanvasNode, x: number, y: number, given = 
   node._x = x;
   node._y = y;
   node._wp = width;
-  const elements = (node._place?.({ x, y, width, height: node._h }) ?? []).filter(
-    (part) => part !== undefined,
-  );
+  const drawn = (node._place?.({ x, y, width, height: node._h }) ?? []).filter((part) => part !== undefined);
+  const elements = node.children.length === 0 && drawn.length > 1 ? joinParts(drawn) : drawn;
   if (node.id) node._el = elements.find(({ type }) => ANCHOR_TYPES.has(type));
   return elements;
+}
+
+/** Or whoever drags a card would leave its words behind. */
+function joinParts(parts: readonly ElementRecord[]): ElementRecord[] {
+  const groupIds = [generateElementId()];
+  return parts.map((part) => ({ ...part, groupIds }));
 }
 
 export function fixedContainerWidth({ type, props }: CanvasNode): number | undefined {

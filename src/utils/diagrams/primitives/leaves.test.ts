@@ -29,6 +29,13 @@ test.each([
   expect(measure(node(type, props), offered)).toEqual(size);
 });
 
+test('the parts of a card are moved together, and those of two cards apart', () => {
+  const card = () => draw(node('card', { title: '题', body: '文' })).map(({ groupIds }) => groupIds.join());
+  const [one, other] = [card(), card()];
+  expect(one.length).toBeGreaterThan(1);
+  expect([new Set(one).size, new Set(other).size, new Set([...one, ...other]).size]).toEqual([1, 1, 2]);
+});
+
 test.each([
   ['badge', { count: 0 }, ['0']],
   ['avatar', { label: '欧阳锋' }, ['欧阳']],
