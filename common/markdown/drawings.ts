@@ -26,6 +26,7 @@ const LEAST_PIXELS = 65;
 /** Charts of a single row are low. */
 export const LEAST_WITH_WORDS = 40;
 const UNITS: Readonly<Record<string, number>> = { pt: 4 / 3, in: 96, mm: 3.8, cm: 38, em: 16, rem: 16 };
+const OWN_GROUND = /background(?:-color)?:\s*(?!transparent|none|rgba\(0, 0, 0, 0\))/i;
 const ATTRIBUTE = /^(?:xml(?:ns)?:)?[a-z_][\w.-]*$/i;
 
 /** The diagrams of a page, which a note shows as pictures. One within another is a part of it. */
@@ -77,5 +78,6 @@ export function standAlone(drawing: Loose, ground = 'white'): void {
       if (!ATTRIBUTE.test(name)) part.removeAttribute(name);
     }
   }
-  drawing.setAttribute('style', `background:${ground};${drawing.getAttribute('style') ?? ''}`);
+  const style = drawing.getAttribute('style') ?? '';
+  if (!OWN_GROUND.test(style)) drawing.setAttribute('style', `${style};background:${ground}`);
 }

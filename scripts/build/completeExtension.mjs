@@ -5,12 +5,15 @@ import { inProject } from '../paths.mjs';
 
 const folder = inProject('extensions/chrome-clipper/vendor');
 const articles = inProject('core/services/clipper/page');
+const shared = inProject('common/markdown');
 
 /** The browser extension finds articles with the same code as the core, and can load only its own files. */
 export function completeExtension() {
   const library = inProject('node_modules/@mozilla/readability/Readability.js');
   refresh('Readability.js', [library], (copy) => copyFileSync(library, copy));
-  const sources = readdirSync(articles).map((name) => path.join(articles, name));
+  const sources = [articles, shared].flatMap((from) =>
+    readdirSync(from).map((name) => path.join(from, name)),
+  );
   refresh('extractArticle.js', sources, (outfile) =>
     buildSync({
       entryPoints: [path.join(articles, 'inBrowser.ts')],

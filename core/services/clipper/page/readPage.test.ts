@@ -186,7 +186,7 @@ it('makes pictures of diagrams and links of what plays, and marks what only scri
   const page = await read(`<article><p>${TEXT}</p>${parts.join('')}<p>${TEXT}</p></article>`);
   const picture = /base64,(.+?)\)/.exec(page?.markdown ?? '');
   expect(Buffer.from(picture?.[1] ?? '', 'base64').toString()).toBe(
-    '<svg xmlns="http://www.w3.org/2000/svg" style="background:white;"><symbol/><text>一\u00a0二</text></svg>',
+    '<svg xmlns="http://www.w3.org/2000/svg" style=";background:white"><symbol/><text>一\u00a0二</text></svg>',
   );
   expect(page?.markdown?.replace(picture?.[1] ?? '', '…').split('\n\n')).toEqual([
     TEXT,
