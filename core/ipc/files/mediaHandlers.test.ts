@@ -126,6 +126,7 @@ describe('recordings', () => {
     ['app://audio/a%20b.webm', 'app://audio/a b.webm'],
     ['/audio/./a b.webm', 'app://audio/a b.webm'],
     ['recordings/x.webm', 'app://audio/x.webm'],
+    ['attachments/会议.m4a', 'app://attachments/会议.m4a'],
     // What a page is answered must lead to the same file when it asks for it.
     [
       `audio/50%25%20%23${encodeURIComponent(QUESTION_MARK)}.webm`,
@@ -134,6 +135,7 @@ describe('recordings', () => {
     ['https://example.org/%', 'https://example.org/%'],
     ['DATA:audio/ogg;base64,AA==', 'DATA:audio/ogg;base64,AA=='],
   ])('%s can be played as %s', async (source, address) => {
+    place('attachments/会议.m4a');
     for (const name of ['a b.webm', 'x.webm', `50% #${QUESTION_MARK}.webm`]) place(`audio/${name}`);
     expect(await ask('audio:resolve-source', source)).toEqual({ success: true, data: address });
   });

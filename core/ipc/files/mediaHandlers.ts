@@ -122,14 +122,17 @@ function readRecordingName(fileName: string): string {
   return name;
 }
 
+const AUDIO_FOLDERS = /^(?:audio|attachments)[\\/]/;
+
 async function resolveAudio(source: string): Promise<string> {
   if (/^(https?:|file:|data:audio)/i.test(source)) return source;
 
   // In this order: an escape can hide a way out of the folder.
   const decoded = decodeURIComponent(source.replace(/^app:\/\//, '').replace(/^\/+/, ''));
-  const inFolder = decoded.startsWith('audio/') ? decoded : `audio/${path.basename(decoded)}`;
+  // Recordings that came as files are attachments.
+  const inFolder = AUDIO_FOLDERS.test(decoded) ? decoded : `audio/${path.basename(decoded)}`;
   const relativePath = path.normalize(inFolder);
-  if (!relativePath.startsWith(`audio${path.sep}`)) throw new Error('音频路径不合法');
+  if (!AUDIO_FOLDERS.test(relativePath)) throw new Error('音频路径不合法');
 
   if (!(await isFile(path.join(getUserDataPath(), relativePath)))) throw new Error('录音文件不存在');
   const address = relativePath.replaceAll(path.sep, '/');

@@ -26,6 +26,7 @@ const UNAVAILABLE =
   /\b(429|502|503|504)\b|insufficient_system_resource|bad gateway|gateway timeout|service unavailable|too many requests|rate limit/i;
 /** Our own sentences about certificates and networks that want a login. */
 const EXPLAINED = /证书|登录/;
+export const NO_NETWORK = '网络请求失败，请检查网络或 AI 配置后重试';
 const NETWORK = /fetch failed|network|网络|ECONN|ENOTFOUND|ETIMEDOUT|EAI_AGAIN|socket|connection error/i;
 
 /** What the user reads of a failed request. */
@@ -43,7 +44,7 @@ export function normalizeModelError(error: unknown): string {
   if (TIME_OUT.test(message)) return message;
   if (UNAVAILABLE.test(text)) return 'AI 服务暂时不可用，请稍后重试';
   if (EXPLAINED.test(message)) return message;
-  if (NETWORK.test(text)) return '网络请求失败，请检查网络或 AI 配置后重试';
+  if (NETWORK.test(text)) return NO_NETWORK;
   return text || '请求失败';
 }
 

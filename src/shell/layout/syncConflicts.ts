@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { ConflictAnswer, SyncConflict } from '../../../common/types/sync/sync';
 import { requireBridge } from '../../api/bridge';
 import { untilUserPauses } from '../../store/followUser';
+import { notifyInfo } from '../../ui/notify/notify';
 import { debugLogger } from '../../utils/debugLogger';
 
 /** Notes that were changed here and elsewhere. The user is asked about one after the other. */
@@ -26,7 +27,8 @@ export function isAskedAbout(syncId: string | null): boolean {
 export async function answerConflict({ conflictId }: SyncConflict, answer: ConflictAnswer): Promise<void> {
   const isCancelled = answer === 'cancel';
   try {
-    await requireBridge().sync.resolveConflict(conflictId, answer);
+    const { success } = await requireBridge().sync.resolveConflict(conflictId, answer);
+    if (!success && !isCancelled) notifyInfo('这次选择来晚了：两边的修改已自动合并，原来的内容在历史版本中');
   } catch (error) {
     console.error(isCancelled ? '[App] 取消冲突解决失败:' : '[App] 冲突解决失败:', error);
     return;
