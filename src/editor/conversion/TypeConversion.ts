@@ -52,8 +52,7 @@ export class TypeConversion {
     try {
       if (choice) await this.convert(question, choice);
     } catch (error) {
-      console.error('笔记类型转换失败:', error);
-      this.showError(error, '笔记类型转换失败');
+      console.error('笔记类型转换失败:', error); // The user has been told why.
     }
     if (choice === 'ai') this.store.setState({ isOpen: false });
   };

@@ -73,7 +73,7 @@ it.each([
       'text/html': `<p>a</p><svg width="300" height="90"><text>提交</text></svg>
         <p>b</p><svg width="300" height="90"><rect class="x"/><text>审批</text></svg><canvas></canvas>`,
     }),
-    'a\n\n![](images/115-paste_1000_i.svg)\n\nb\n\n审批',
+    'a\n\n![](images/115-paste_1000_i.svg)\n\nb\n\n审批［图片］',
   ],
 ])('turns %s into Markdown', async (_what, clipboard, markdown) => {
   expect(await pasteToMarkdown(clipboard)).toBe(markdown);

@@ -10,10 +10,15 @@ const FILLED = ':is([fill], [style*="fill"], :is([fill], [style*="fill"]) *)';
 /** The HTML of a paste or a drop, with its diagrams as pictures: notes and boards know no drawings. */
 export function readHtml(transfer: Pick<DataTransfer, 'getData'>): string {
   const html = transfer.getData('text/html');
-  if (!/<svg/i.test(html) || isCopiedFromEditor(html)) return html;
+  if (!/<(?:svg|canvas)/i.test(html) || isCopiedFromEditor(html)) return html;
   const template = parseHtml(html);
   const diagrams = findDiagrams<Element>(template.content).filter(hasOwnLooks);
   for (const diagram of diagrams) {
+    // Only its page knows what was drawn there.
+    if (diagram.localName === 'canvas') {
+      diagram.replaceWith('［图片］');
+      continue;
+    }
     standAlone(diagram);
     const picture = document.createElement('img');
     picture.alt = diagram.getAttribute('aria-label') ?? '';
@@ -23,9 +28,8 @@ export function readHtml(transfer: Pick<DataTransfer, 'getData'>): string {
   return diagrams.length > 0 ? template.innerHTML : html;
 }
 
-/** Without the style sheets of their page, other drawings are black, and a canvas is empty. Of these the words are kept. */
+/** Without the style sheets of their page, other drawings are black. Of these the words are kept. */
 function hasOwnLooks(drawing: Element): boolean {
-  if (drawing.localName === 'canvas') return false;
   if (drawing.querySelector('style')) return true;
   if (/fill["'\s:=]+var\(--[\w-]+\)/.test(drawing.outerHTML)) return false;
   return [...drawing.querySelectorAll(SHAPES)].every((shape) => shape.matches(FILLED));

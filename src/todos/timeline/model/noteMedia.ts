@@ -60,7 +60,7 @@ export function timelinePreviewText(markdown: string): string {
   });
   const withoutLinks = replaceLinks(withoutEmbeds, '[', (label, url) => {
     if (ITEM_LINK_PATTERN.test(url)) return '';
-    return isFileLinkTarget(url) ? `[附件] ${label}` : label;
+    return isFileLinkTarget(url) ? `[附件] ${label}` : `[${label}](<${url}>)`;
   });
   return stripMarkdownToPreviewText(withoutLinks);
 }
