@@ -11,6 +11,10 @@ it.each<readonly [string, (text: HTMLElement) => void]>([
   ['the first key of an input method', (text) => fireEvent.keyDown(text, { key: 'Process', keyCode: 229 })],
   ['a word without a key', (text) => fireEvent.compositionStart(text)],
   ['dictation', (text) => fireEvent(text, new InputEvent('beforeinput', { inputType: 'insertText' }))],
+  [
+    'a sign of the system',
+    (text) => fireEvent(text, new InputEvent('beforeinput', { inputType: 'insertText', data: 'x' })),
+  ],
   ['Enter', (text) => fireEvent.keyDown(text, { key: 'Enter' })],
   ['a new line', (text) => fireEvent.keyDown(text, { key: 'Enter', shiftKey: true })],
   ['a paste', (text) => fireEvent.paste(text, { clipboardData: PASTED })],

@@ -24,7 +24,7 @@ export const writeBehindBlocks = Extension.create({
         handleDOMEvents: {
           compositionstart: writeOn,
           // Of what comes without a key, as from the system's dictation and its list of signs.
-          beforeinput: (view, { inputType }) => inputType.startsWith('insert') && writeOn(view),
+          beforeinput: (view, event) => event.inputType.startsWith('insert') && writeWithoutKey(view, event),
         },
       },
     }),
@@ -42,6 +42,14 @@ export function beginPaste(view: EditorView): void {
 function writeOn(view: EditorView): false {
   goBehind(view);
   return false;
+}
+
+/** The browser has chosen by then where to write, and there it would be lost. */
+function writeWithoutKey(view: EditorView, event: InputEvent): boolean {
+  if (!goBehind(view) || event.inputType !== 'insertText' || !event.data) return false;
+  event.preventDefault();
+  view.dispatch(view.state.tr.insertText(event.data));
+  return true;
 }
 
 function goBehind(view: EditorView): boolean {

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { toggleTodoComplete } from '../../api/todos';
-import { reportFailure } from '../../ui/notify/notify';
+import { notifyInfo, reportFailure } from '../../ui/notify/notify';
 import { pause } from '../../utils/time/pause';
 import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 
@@ -34,7 +34,8 @@ export class TwoClickCompletion {
 
   readonly toggle = async (todo: TodoRecord): Promise<void> => {
     const { id } = todo;
-    if (isRepeatNotStarted(todo) || this.underWay.has(id)) return;
+    if (isRepeatNotStarted(todo)) return notifyInfo('下一周期未到，暂不可完成');
+    if (this.underWay.has(id)) return;
     if (isTodoCompleted(todo)) return this.send(id, 'reopened');
     if (!this.disarmTimers.has(id)) return this.arm(id);
 
