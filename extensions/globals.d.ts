@@ -7,6 +7,8 @@ declare const articles: {
   showAnswers(root: ParentNode): void;
   showMedia(root: ParentNode, page: Document, draw: (drawing: Element) => string | undefined): void;
   toPicture(svg: string): string;
+  standAlone(drawing: Element, ground: string): void;
+  readonly LEAST_WITH_WORDS: number;
   readonly MISSING_PICTURE: string;
   toAbsolute(address: string, base: string): string;
   extractArticle(page: Document, Extractor: typeof Readability): ReturnType<Reader['parse']>;
