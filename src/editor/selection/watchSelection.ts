@@ -1,6 +1,5 @@
 import type { Editor } from '@tiptap/core';
 import type { SettingsCopy } from '../../store/main/settingsCopy';
-import { readSelectedText } from '../toolbar/applyFormatAction';
 import type { DocRange } from './aiAssistHighlight';
 import { caretAnchor, menuAnchor, type PanelAnchor, pointerAnchor } from './panelPlacement';
 
@@ -23,8 +22,11 @@ export interface PanelControls {
 
 /** Nothing when too little is selected to work on. */
 export function readSelection(editor: Editor): SelectedText | null {
-  const { from, to } = editor.state.selection;
-  return ifLongEnough({ from, to, text: readSelectedText(editor) });
+  const { selection } = editor.state;
+  const { from, to } = selection;
+  // As it is copied: with its lines and formulas.
+  const { text } = editor.view.serializeForClipboard(selection.content());
+  return ifLongEnough({ from, to, text });
 }
 
 /** Opens, moves and closes the panel by what happens in the rich-text editor, until the signal is given. */

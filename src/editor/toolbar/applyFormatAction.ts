@@ -46,11 +46,12 @@ export function applyFormatAction(
 }
 
 export function readSelectedText({ state }: Editor): string {
-  return state.doc.textBetween(state.selection.from, state.selection.to, ' ');
+  const { from, to } = state.selection;
+  return state.doc.textBetween(from, to, ' ', ({ attrs }) => (attrs.latex ? `$${attrs.latex}$` : ' '));
 }
 
 /** A formula or a title takes the place of words in one line. More than that, it would swallow. */
-function isOnlyWords({ state: { selection, doc } }: Editor): boolean {
+export function isOnlyWords({ state: { selection, doc } }: Editor): boolean {
   const { $from, $to, from, to } = selection;
   let isWords = $from.parent.isTextblock && $from.sameParent($to);
   doc.nodesBetween(from, to, ({ isInline, isText, marks }) => {

@@ -2,6 +2,7 @@ import type { Editor, EditorEvents } from '@tiptap/core';
 import { Suspense, useEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { LazyInsertTodoDialog } from '../../editor/todos/LazyInsertTodoDialog';
+import { isOnlyWords, readSelectedText } from '../../editor/toolbar/applyFormatAction';
 import {
   buildTodoEmbed,
   type TodoEmbedChoice,
@@ -30,9 +31,9 @@ export function TodoReferenceDialog({ editor, noteId }: TodoReferenceDialogProps
   const [request, setRequest] = useState<Request>();
   useEffect(() => {
     const answer = ({ kind }: EditorEvents['todo-reference-request']) => {
-      const { doc, selection } = editor.state;
-      const text = doc.textBetween(selection.from, selection.to, ' ');
+      const text = readSelectedText(editor);
       const place = new InsertionPlace(editor);
+      if (!isOnlyWords(editor)) place.goBehind();
       void catchWords(async (words) => {
         setRequest({ kind, text, place, sourceNote: await readSourceNote(noteId) });
         await typeInPanel(words);

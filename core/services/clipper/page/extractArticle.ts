@@ -29,6 +29,7 @@ const SURROUNDINGS =
 const NO_DATA = 'h1, h2, h3, h4, h5, h6, table, input, select, textarea';
 /** Such a table leads to the articles beside this one. */
 const TO_NEIGHBOURS = /^[\s«<←]*(?:[上下前后]一?[篇条页]|prev|next)/i;
+const HEADING_TOOL = /^(?:A|SPAN|BUTTON|I|EM|SUP)$/;
 const MOST_ROWS = 50;
 const LONG_TABLE = 2000;
 const WORDS = 'data-zezar-words';
@@ -80,9 +81,9 @@ function showFormulas(root: Root): void {
  * too short. Without these boxes a chapter is one text.
  */
 function flattenSections(root: Root): void {
+  for (const tool of Array.from(root.querySelectorAll('.mw-editsection'))) tool.remove();
   for (const heading of Array.from(root.querySelectorAll('h2, h3, h4, h5, h6'))) {
-    const text = heading.textContent?.trim();
-    while (heading.parentNode?.nodeName === 'DIV' && heading.parentNode.textContent?.trim() === text) {
+    while (heading.parentNode?.nodeName === 'DIV' && isHeadingAlone(heading, heading.parentNode)) {
       unwrap(heading.parentNode);
     }
     const section = heading.parentNode;
@@ -91,6 +92,19 @@ function flattenSections(root: Root): void {
   for (const box of Array.from(root.querySelectorAll(BOXES))) {
     if (box.nodeName === 'DIV') unwrap(box); // lists and code may have these classes too
   }
+}
+
+/** But for links beside it, which lead to it or open its part for editing. */
+function isHeadingAlone(heading: HtmlElement, box: HtmlElement): boolean {
+  const id = heading.getAttribute('id');
+  for (const part of Array.from(box.children)) {
+    if (id && part.nodeName === 'A' && part.getAttribute('href')?.endsWith(`#${id}`)) part.remove();
+  }
+  const others = Array.from(box.children).filter((part) => part !== heading);
+  return (
+    box.textContent?.trim() === heading.textContent?.trim() ||
+    others.every(({ nodeName }) => HEADING_TOOL.test(nodeName))
+  );
 }
 
 /** Such as what a recipe needs, where each name may be a link. Menus and lists of articles are links alone. */

@@ -151,6 +151,16 @@ it.each([
   expect(page?.markdown).toBe(`${TEXT}\n\n${written}${TEXT}`);
 });
 
+it.each([
+  '<div class="mw-heading"><h2 id="定义">定义</h2><span class="mw-editsection">[<a href="/edit">编辑</a>]</span></div>',
+  '<div class="para-title"><h2>定义</h2><a href="/edit"></a></div>',
+  '<div><h2 id="a">定义</h2><a href="#a"><span class="sr-only">名为“定义”的一节</span></a></div>',
+  '<h2>定义<span class="mw-editsection">[编辑]</span></h2>',
+])('keeps the heading of %s', async (heading) => {
+  const page = await read(`<article><p>${TEXT}</p>${heading}<p>${TEXT}</p></article>`);
+  expect(page?.markdown).toBe(`${TEXT}\n\n## 定义\n\n${TEXT}`);
+});
+
 it('keeps words of a text whose names sound like surroundings', async () => {
   const page = await read(
     `<article><p>${TEXT}</p><p>点击 <span class="guimenu">文件</span> → <b class="menuitem">打印</b>。</p>
