@@ -18,6 +18,13 @@ it.each([
     { ...box, x: 5 },
     { ...box, width: 4 },
     { ...box, width: 4, version: 2 },
+    false,
+  ],
+  [
+    'how it looks',
+    { ...box, color: 'blue' },
+    { ...box, color: 'green' },
+    { ...box, color: 'green', version: 2 },
     true,
   ],
   [
@@ -39,4 +46,75 @@ it.each([
   const { elements } = JSON.parse(joinDrawings(states));
   expect(elements).toEqual([both]);
   expect(changeSameShape(states)).toBe(isCollision);
+});
+
+it('keeps words in their box and arrows at their boxes when each side has changed one of them', () => {
+  const place = (x: number, y: number, width = 100, height = 50) => ({ x, y, width, height });
+  const [a, b] = [
+    { id: 'a', ...place(0, 0) },
+    { id: 'b', ...place(300, 0) },
+  ];
+  const words = { id: 'w', containerId: 'a', text: '开始', originalText: '开始', ...place(30, 15, 40, 20) };
+  const arrow = {
+    id: 'r',
+    ...place(100, 25, 200, 0),
+    points: [
+      [0, 0],
+      [200, 0],
+    ],
+    startBinding: { elementId: 'a' },
+    endBinding: { elementId: 'b' },
+  };
+  const longer = { ...words, text: '开始谈价格', originalText: '开始谈价格', ...place(10, 15, 80, 20) };
+  const movedA = [
+    { ...a, x: 0, y: 200 },
+    b,
+    { ...words, y: 215 },
+    {
+      ...arrow,
+      y: 225,
+      height: 200,
+      points: [
+        [0, 0],
+        [200, -200],
+      ],
+    },
+  ];
+  const movedB = [
+    a,
+    { ...b, x: 400 },
+    longer,
+    {
+      ...arrow,
+      width: 300,
+      points: [
+        [0, 0],
+        [300, 0],
+      ],
+    },
+  ];
+  const expected = [
+    { id: 'a', y: 200 },
+    { id: 'b', x: 400 },
+    { id: 'w', text: '开始谈价格', ...place(10, 215, 80, 20) },
+    {
+      id: 'r',
+      x: 100,
+      y: 225,
+      width: 300,
+      height: 200,
+      points: [
+        [0, 0],
+        [300, -200],
+      ],
+    },
+  ];
+  const base = draw(a, b, words, arrow);
+  for (const [earlier, later] of [
+    [movedA, movedB],
+    [movedB, movedA],
+  ] as const) {
+    const joined = JSON.parse(joinDrawings({ base, earlier: draw(...earlier), later: draw(...later) }));
+    expect(joined.elements).toMatchObject(expected);
+  }
 });

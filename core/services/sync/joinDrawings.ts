@@ -4,6 +4,7 @@ import { joinFields, joinLists } from '../../utils/joining/joinFields';
 import { joinTexts } from '../../utils/joining/joinTexts';
 import { mapStates, type States } from '../../utils/joining/states';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
+import { byId, keepBound } from './keepBound';
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -19,7 +20,7 @@ export function joinDrawings(states: States<string>): string {
   return JSON.stringify({ ...joinFields(scenes, { fileMap: joinParts, appState: joinParts }), elements });
 }
 
-/** Whether the order of the two decides about a shape. */
+/** Whether the order of the two decides what a shape says or looks like. Where it stands is no question to stop somebody for. */
 export function changeSameShape(states: States<string>): boolean {
   const scenes = readScenes(states);
   if (!scenes) return true;
@@ -32,9 +33,10 @@ export function changeSameShape(states: States<string>): boolean {
 
 function joinShapes(scenes: States<Fields>): unknown[] {
   const lists = mapStates(scenes, ({ elements }) => asList(elements));
-  return joinLists(lists, idOf, (states) =>
+  const joined = joinLists(lists, idOf, (states) =>
     isRecord(states.later) ? joinShape(mapStates(states, fieldsOf)) : states.later,
   );
+  return keepBound(joined, mapStates(lists, byId));
 }
 
 /** Half of this from each side would be a shape that nobody has drawn. */
@@ -63,7 +65,9 @@ function withOutline(shape: Fields): Fields {
 
 /** The component measures words only when they are typed, and would cut off what stands beyond. */
 function measureWords({ text }: Fields, { earlier, later }: States<Fields>): Fields {
-  if (typeof text !== 'string' || text === earlier.text || text === later.text) return {};
+  if (typeof text !== 'string' || earlier.text === later.text) return {};
+  const written = [earlier, later].find((side) => side.text === text);
+  if (written) return { width: written.width, height: written.height };
   const countLines = (words: unknown) => String(words).split('\n').length;
   const height = (Number(later.height) / countLines(later.text)) * countLines(text);
   return { height, width: Math.max(Number(earlier.width), Number(later.width)) };
@@ -71,8 +75,9 @@ function measureWords({ text }: Fields, { earlier, later }: States<Fields>): Fie
 
 /** The component also changes these when nobody has touched the shape. */
 function withoutStamps(shape: unknown): unknown {
-  const { version, versionNonce, updated, index, boundElements, ...drawn } = fieldsOf(shape);
-  return isRecord(shape) ? drawn : shape;
+  if (!isRecord(shape)) return shape;
+  const { version, versionNonce, updated, index, boundElements, ...drawn } = shape;
+  return Object.fromEntries(Object.entries(drawn).filter(([name]) => !OUTLINE.includes(name)));
 }
 
 function readScenes(states: States<string>): States<Fields> | undefined {

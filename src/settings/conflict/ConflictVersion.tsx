@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import Typography from '@mui/material/Typography';
 import { format, isValid } from 'date-fns';
+import { shapeTexts } from '../../../common/shapeTexts';
 import { ClockIcon } from '../../icons/controlIcons';
 import { CODE_FONT } from '../../theme/codeFont';
 
@@ -41,11 +42,22 @@ export function formatChangeTime(time: number): string {
 }
 
 function asText(content: object | string): string {
-  if (typeof content === 'string') return content;
+  if (typeof content === 'string') return wordsOfBoard(content) ?? content;
   try {
     return JSON.stringify(content, null, 2);
   } catch {
     return String(content);
+  }
+}
+
+/** Nobody can tell two boards apart by how they are stored. */
+function wordsOfBoard(content: string): string | undefined {
+  if (!content.startsWith('{"')) return undefined;
+  try {
+    const { elements } = JSON.parse(content);
+    return Array.isArray(elements) ? `画布（${elements.length} 个元素）\n${shapeTexts(elements)}` : undefined;
+  } catch {
+    return undefined;
   }
 }
 
