@@ -531,6 +531,11 @@ describeInTimeZones('due dates', () => {
     const moved = dueDates().map((due) => new Date(due ?? '').getTime());
     expect(moved).toEqual(times.map((time) => new Date(`2025-11-12${time}`).getTime() + 2 * DAY_MS));
     expect(dueDates()[0]).toBe('2025-11-14');
+
+    for (const [name] of await other.readAll())
+      await other.change(name, /(?<=^DUE:\d{8})T070000/m, 'T213000');
+    await service.syncNow();
+    expect(new Date(dueDates()[1] ?? '')).toEqual(new Date('2025-11-14T21:30:00'));
   });
 });
 

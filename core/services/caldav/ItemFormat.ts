@@ -5,6 +5,7 @@ import type { DueDate, TodoRecord } from '../../../common/types/todos/todo';
 import { toDateText } from '../../utils/time/dateText';
 import { formatLocalTime, readTime } from '../../utils/time/timeText';
 import { DescriptionFormat } from '../calendars/DescriptionFormat';
+import { toItemText } from '../calendars/itemText';
 import { parseTimestamp } from '../sync/storage/times';
 import { type Due, readInZone } from './dueDates';
 import { findCurrent, moveTo, moveToNext, separate, shift } from './occurrences';
@@ -253,11 +254,6 @@ function secondsBetween(first: Due, last: Due): number {
     Date.parse(time instanceof Date ? `${formatLocalTime(time)}Z` : `${time}T00:00:00Z`),
   );
   return ((to ?? 0) - (from ?? 0)) / 1000;
-}
-
-/** An item can't hold control characters, and a single one would spoil the server's list of the whole calendar. */
-export function toItemText(text: string | null): string {
-  return (text ?? '').replace(/\r\n?/g, '\n').replace(/(?![\n\t])\p{Cc}/gu, '');
 }
 
 /** Of a repeating item the one that stands for the series, and not an occurrence that was changed. */

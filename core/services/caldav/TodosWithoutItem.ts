@@ -1,5 +1,6 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { type TodoItem, toItemText } from './ItemFormat';
+import { toItemText } from '../calendars/itemText';
+import type { TodoItem } from './ItemFormat';
 import { readUid, stampOf } from './itemNames';
 
 /** Finds the todos of which the database knows no item, but the calendar has one. */

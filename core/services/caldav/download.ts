@@ -2,13 +2,14 @@ import { dueDay, localDay } from '../../../common/dueDay';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { takeTurns } from '../../utils/time/takeTurns';
+import { toItemText } from '../calendars/itemText';
 import { storeTogether } from '../calendars/storeTogether';
 import { completeOn, isScheduled } from '../todos/completion';
 import { adoptItem } from './adopt';
 import type { CalendarObject } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { followDue } from './dueDates';
-import { type TodoItem, toItemText } from './ItemFormat';
+import type { TodoItem } from './ItemFormat';
 
 /** What a todo takes from an item that changes. The rest is read only once, when the todo is made. */
 const FOLLOWED_FIELDS = ['content', 'description', 'due_date', 'is_completed'] as const;
@@ -93,9 +94,12 @@ function createTodo({ format, todos, mappings, records }: CalDAVRun, item: TodoI
 
 /** Writing the same again would make every todo look changed, and every done one done just now. */
 function differences({ format, records }: CalDAVRun, todo: TodoRecord, item: TodoItem): TodoColumns {
+  const hasOwnDue = records.changedFields(item.uid, todo).includes('due_date');
+  const hasSameDue = hasOwnDue ? undefined : records.hasSameDue(item);
   // On a computer that travels, both can name another day than before without a change.
-  const isSameDue = records.hasSameDue(item) && !records.changedFields(item.uid, todo).includes('due_date');
-  const dueDate = isSameDue ? todo.due_date : followDue(todo.due_date, item.due);
+  const dueDate = hasSameDue
+    ? todo.due_date
+    : followDue(todo.due_date, item.due, { withTime: hasSameDue === false });
   const isOther = (own: string, theirs: string) => toItemText(own) !== toItemText(theirs);
   const description = format.descriptions.read(item.description, todo.description);
   const isOtherStatus = Boolean(todo.is_completed) !== item.isCompleted && !isDayTicked(todo, item);

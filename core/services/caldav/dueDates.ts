@@ -7,12 +7,22 @@ import { formatLocalTime } from '../../utils/time/timeText';
 /** The DUE of an item: a whole day or a moment. */
 export type Due = LocalDay | Date;
 
-/** The calendar decides the day. A todo keeps its time of day or stays all-day; one without a date takes the item's. */
-export function followDue(dueDate: DueDate | null, due: Due | undefined): DueDate | null {
+/**
+ * The calendar decides the day. A todo keeps its time of day or stays all-day, unless somebody has moved the item since; one without a
+ * date takes the item's.
+ */
+export function followDue(
+  dueDate: DueDate | null,
+  due: Due | undefined,
+  { withTime = false } = {},
+): DueDate | null {
   if (!due) return null;
   const day = due instanceof Date ? localDay(due) : due;
   const ownDay = dueDay(dueDate);
-  if (!dueDate || !ownDay) return due instanceof Date ? due.toISOString() : due;
+  // A whole day stands in the calendar as its beginning.
+  const isWholeDay =
+    isDateAlone(dueDate ?? '') && due instanceof Date && formatLocalTime(due).endsWith('T00:00:00');
+  if (!dueDate || !ownDay || (withTime && !isWholeDay)) return due instanceof Date ? due.toISOString() : due;
   if (ownDay === day || isOldFormOf(dueDate, due)) return dueDate;
   // Earlier versions read a whole day as its beginning in UTC, which west of Greenwich is the evening before.
   if (isDateAlone(dueDate) || dueDate === `${due}T00:00:00.000Z`) return day;

@@ -1,5 +1,6 @@
 import { TypedText } from '../../../common/markdown/typedText';
 import { getMarkdownTools } from '../transfer/outsideCode';
+import { toItemText } from './itemText';
 
 /** Todos describe themselves in Markdown, and calendars in plain text. */
 export class DescriptionFormat {
@@ -18,6 +19,6 @@ export class DescriptionFormat {
   read(text: string, present = ''): string {
     if (text === present) return present;
     const { text: written, write } = this.typed.fromMarkdown(present);
-    return text === written ? present : write(text);
+    return toItemText(text) === toItemText(written) ? present : write(text);
   }
 }
