@@ -38,7 +38,7 @@ export function readClip(sent: unknown): Clip {
     html: readText(clip.html),
     cover: readText(clip.cover).trim(),
     siteName: readText(clip.siteName),
-    byline: readText(clip.byline),
+    byline: readText(clip.byline).replace(/^作者\s*[:：]\s*/, ''),
     excerpt: readText(clip.excerpt),
     tags: readTags(target.tags),
     replacesDefaultTags: target.replacesDefaultTags === true,

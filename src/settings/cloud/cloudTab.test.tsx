@@ -152,6 +152,30 @@ describe('CalDAV', () => {
     );
   });
 
+  it('gives the todos back to WebDAV when it is switched off again', async () => {
+    let config = { ...CALDAV, calendarUrl: 'https://dav.example/todo/' };
+    const core = startFakeCore({
+      'caldav:get-config': () => answer(config),
+      'caldav:get-status': () => answer(CALDAV_STATUS),
+      'caldav:test-connection': () => CONNECTED,
+      'caldav:save-config': (saved) => {
+        config = saved as typeof config;
+        return DONE;
+      },
+      'google-calendar:get-config': () => answer(GOOGLE),
+      'sync:get-status': () => ({ v3: testSyncStatus({ enabled: true }, { syncCategories: ['todos'] }) }),
+      'sync:disable-category': () => DONE,
+      'sync:enable-category': () => DONE,
+    });
+    await show(<CalDavSettings />);
+    for (const asked of [[], [['todos']]]) {
+      await click(screen.getByLabelText('启用日历同步'));
+      await pass(600);
+      await pass(100);
+      expect(core.asked('sync:enable-category')).toEqual(asked);
+    }
+  });
+
   it('switches the other ways off before its own goes on, and tells what failed last and what a sync left out', async () => {
     let connection: ReturnType<typeof refusal> | typeof CONNECTED = refusal('用户名或密码错误');
     const core = startFakeCore({

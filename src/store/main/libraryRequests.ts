@@ -19,7 +19,7 @@ export const createLibraryRequests: Slice<LibraryRequests> = () => ({
     request('Failed to batch complete todos', () => findBridge()?.todos?.batchComplete(ids)),
   getAllTags: async () => {
     try {
-      const answer = await findBridge()?.tags?.getAll();
+      const answer = await findBridge()?.tags?.getAll({ limit: -1 });
       return (answer?.success && answer.data) || [];
     } catch (error) {
       console.error('Failed to get all tags:', error);

@@ -131,7 +131,7 @@ async function loadNoteTags(): Promise<readonly TagUsage[]> {
   const api = findBridge()?.tags;
   if (!api) return [];
   await api.recalculateUsage();
-  const answer = await api.getAll();
+  const answer = await api.getAll({ limit: -1 });
   if (!answer.success) throw new Error(answer.error);
   return answer.data ?? [];
 }

@@ -25,6 +25,7 @@ const MARKED_WORDS =
   ':is(p, li, dd, td, pre, h1, h2, h3, h4, h5, h6) :is(a, b, code, em, i, font, kbd, small, span, strong, u, var)';
 const SURROUNDINGS =
   /banner|comment|community|extra|footer|header|legend|menu|pager|popup|related|remark|replies|share|sidebar|social|sponsor|supplement/i;
+const REMARKS = ':is(p, h2, h3, h4, h5, h6, ul, ol, pre, blockquote, table) + :is(aside, [role="alert"])';
 /** What a table holds that arranges the page, or asks for something. */
 const NO_DATA = 'h1, h2, h3, h4, h5, h6, table, input, select, textarea';
 /** Such a table leads to the articles beside this one. */
@@ -42,6 +43,7 @@ export function extractArticle(
   fields = CHOICES,
 ) {
   settleChoices(document);
+  keepRemarks(document);
   showAnswers(document);
   removeServiceForms(document);
   flattenSections(document);
@@ -58,6 +60,17 @@ function turnIntoBox(document: HtmlDocument, form: HtmlElement): void {
   for (const name of NAMES) box.setAttribute(name, form.getAttribute(name) ?? '');
   box.append(...Array.from(form.childNodes));
   form.replaceWith(box);
+}
+
+/** Notes and warnings within the text. The extractor takes them for a sidebar, or a message of the site. */
+function keepRemarks(document: HtmlDocument): void {
+  for (const remark of Array.from(document.querySelectorAll(REMARKS))) {
+    const names = NAMES.map((name) => remark.getAttribute(name)).join(' ');
+    if (SURROUNDINGS.test(names) || countLetters(remark, 'a') < countLetters(remark) / 2) continue;
+    const box = document.createElement('div');
+    box.append(...Array.from(remark.childNodes));
+    remark.replaceWith(box);
+  }
 }
 
 /** They are no surroundings of the article, whatever their names sound like. */
@@ -82,6 +95,9 @@ function showFormulas(root: Root): void {
  */
 function flattenSections(root: Root): void {
   for (const tool of Array.from(root.querySelectorAll('.mw-editsection'))) tool.remove();
+  for (const link of Array.from(root.querySelectorAll(':is(h1, h2, h3, h4, h5, h6, dt) > a[href*="#"]'))) {
+    if (/^[\u200b¶#§]*$/.test(link.textContent?.trim() ?? '')) link.remove();
+  }
   for (const heading of Array.from(root.querySelectorAll('h2, h3, h4, h5, h6'))) {
     while (heading.parentNode?.nodeName === 'DIV' && isHeadingAlone(heading, heading.parentNode)) {
       unwrap(heading.parentNode);
@@ -143,8 +159,10 @@ function setAside(document: HtmlDocument, fields: string): (article: HtmlElement
     words.append((reference.textContent ?? '').replace(/\p{P}/gu, ' '));
     words.setAttribute(WORDS, '');
     const place = document.createElement('table');
-    place.append(document.createElement('thead'));
-    if (links.includes(reference)) place.append(createPicture(document));
+    // Read anew from its HTML, a table has a picture nowhere else.
+    const caption = document.createElement('caption');
+    if (links.includes(reference)) caption.append(createPicture(document));
+    place.append(caption, document.createElement('thead'));
     place.setAttribute(PLACE, `${index}`);
     for (const name of NAMES) {
       for (const part of [words, place]) part.setAttribute(name, reference.getAttribute(name) ?? '');

@@ -156,9 +156,18 @@ it.each([
   '<div class="para-title"><h2>定义</h2><a href="/edit"></a></div>',
   '<div><h2 id="a">定义</h2><a href="#a"><span class="sr-only">名为“定义”的一节</span></a></div>',
   '<h2>定义<span class="mw-editsection">[编辑]</span></h2>',
+  '<h2 id="b">定义<a href="#b" title="永久链接">¶</a></h2>',
 ])('keeps the heading of %s', async (heading) => {
   const page = await read(`<article><p>${TEXT}</p>${heading}<p>${TEXT}</p></article>`);
   expect(page?.markdown).toBe(`${TEXT}\n\n## 定义\n\n${TEXT}`);
+});
+
+it.each(['aside class="note"', 'div class="alert" role="alert"'])('keeps a remark in <%s>', async (tag) => {
+  const remark = '升级之前先备份数据，再停掉服务。';
+  const page = await read(
+    `<article><p>${TEXT}</p><${tag}>${remark}</${tag.split(' ')[0]}><p>${TEXT}</p></article>`,
+  );
+  expect(page?.markdown).toBe(`${TEXT}\n\n${remark}\n\n${TEXT}`);
 });
 
 it('keeps words of a text whose names sound like surroundings', async () => {

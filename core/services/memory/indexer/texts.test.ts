@@ -33,10 +33,10 @@ it('tells the texts of a whiteboard and what its arrows join', () => {
 
 describeInTimeZones('the text of a todo', () => {
   it.each([
-    ['2025-03-07', '2025-03-07T23:59', '00:00', '按时完成'],
-    ['2025-03-07', '2025-03-08T00:00', '00:00', '逾期完成'],
-    ['2025-03-07T09:05:00', '2025-03-07T09:05', '09:05', '按时完成'],
-    [new Date('2025-03-07T09:05').toISOString(), '2025-03-07T09:06', '09:05', '逾期完成'],
+    ['2025-03-07', '2025-03-07T23:59', '', '按时完成'],
+    ['2025-03-07', '2025-03-08T00:00', '', '逾期完成'],
+    ['2025-03-07T09:05:00', '2025-03-07T09:05', ' 09:05', '按时完成'],
+    [new Date('2025-03-07T09:05').toISOString(), '2025-03-07T09:06', ' 09:05', '逾期完成'],
   ])('due %s and done %s', (due_date, done, time, verdict) => {
     const completed_at = formatStoredTime(new Date(done));
     const flags = { is_completed: 1, is_important: 1, is_urgent: 1 } as const;
@@ -49,7 +49,7 @@ describeInTimeZones('the text of a todo', () => {
       ...flags,
     });
     expect(todoItem(todo).toText()).toBe(
-      `待办任务: 写季度报告\n描述: 三页\n优先级: 紧急重要\n截止于 2025/03/07 ${time}\n状态: 已完成 (${verdict})`,
+      `待办任务: 写季度报告\n描述: 三页\n优先级: 紧急重要\n截止于 2025/03/07${time}\n状态: 已完成 (${verdict})`,
     );
   });
 });

@@ -30,7 +30,8 @@ function todoToMemoryText(todo: TodoRecord): string {
     `待办任务: ${todo.content}`,
     todo.description && `描述: ${toPlainText(todo.description)}`,
     priority && `优先级: ${priority}`,
-    isValid(due) && `截止于 ${format(due, 'yyyy/MM/dd HH:mm')}`,
+    isValid(due) &&
+      `截止于 ${format(due, isDateAlone(todo.due_date ?? '') ? 'yyyy/MM/dd' : 'yyyy/MM/dd HH:mm')}`,
     `状态: ${todo.is_completed ? '已完成' : '待处理'}${verdict}`,
   ];
   return lines.filter(Boolean).join('\n');

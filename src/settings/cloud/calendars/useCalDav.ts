@@ -4,7 +4,7 @@ import type { CalDAVCalendar, CalDAVConfig } from '../../../../common/types/todo
 import { invokeChannel } from '../../../api/bridge';
 import { notifyFailure } from '../../../ui/notify/notify';
 import { useDelayedSave } from '../../shared/form/useDelayedSave';
-import { isCalDavComplete, switchOffOtherWays } from '../overview/toggleSyncRow';
+import { isCalDavComplete, returnToFormerWay, switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
 import { expectNoErrors } from './expectNoErrors';
 import { useLastFailure } from './useLastFailure';
@@ -100,6 +100,7 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
     try {
       if (isOn(edited)) await switchOffOtherWays('caldav');
       await invokeChannel('caldav:save-config', edited);
+      if (!isOn(edited)) await returnToFormerWay();
     } catch (error) {
       if (snapshot.current === sent) snapshot.current = before;
       throw error;

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import type { GoogleCalendarConfig, GoogleCalendarEntry } from '../../../../common/types/todos/calendar';
 import { askChannel, invokeChannel } from '../../../api/bridge';
 import { translate } from '../../../i18n/translate';
-import { isGoogleComplete, switchOffOtherWays } from '../overview/toggleSyncRow';
+import { isGoogleComplete, returnToFormerWay, switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
 import { expectNoErrors } from './expectNoErrors';
 import { useLastFailure } from './useLastFailure';
@@ -61,6 +61,7 @@ export function useGoogleCalendar() {
         await switchOffOtherWays('google-calendar');
       }
       await invokeChannel('google-calendar:save-config', edited);
+      if (!isOn(edited)) await returnToFormerWay();
     };
     lastSave.current = lastSave.current.then(() => attempt(send));
   };
@@ -94,6 +95,7 @@ export function useGoogleCalendar() {
       await invokeChannel('google-calendar:disconnect');
       setConfig((last) => ({ ...last, ...NOT_CONNECTED }));
       setCalendars([]);
+      await returnToFormerWay();
       tell('success', translate('googleCalendar.disconnectSuccess'));
     });
 

@@ -2,6 +2,8 @@ import type { SyncCategory } from '../../../../common/types/sync/syncService';
 import type { CalDAVConfig, GoogleCalendarConfig } from '../../../../common/types/todos/calendar';
 import { askChannel, invokeChannel } from '../../../api/bridge';
 import { dataOf } from '../../../api/requireData';
+import { notifyInfo } from '../../../ui/notify/notify';
+import { readStored, writeStored } from '../../../utils/pageStorage';
 import type { ProviderId, SyncCategoryRow } from './syncRows';
 
 /** "not-set-up": the service can't be switched on before the user has been to its page. */
@@ -12,6 +14,9 @@ type Outcome = 'not-set-up' | undefined;
  * that no longer works, keeps the way that they have.
  */
 type Switch = (isOn: boolean, category: SyncCategory, makeWay?: () => Promise<void>) => Promise<Outcome>;
+
+/** Whether a calendar has taken the todos from there. */
+const BY_WEBDAV = 'Zezar-todos-by-webdav';
 
 const SWITCHES: Readonly<Record<ProviderId, Switch>> = {
   nutcloud: switchWebDav,
@@ -28,8 +33,21 @@ export function toggleSyncRow({ category, selectedProvider, enabled }: SyncCateg
 
 /** Before the todos go one way: what travels two ways comes back as new todos, again and again. */
 export async function switchOffOtherWays(way: ProviderId): Promise<void> {
+  const webDav = (await appBridge.sync.getStatus().catch(() => undefined))?.v3;
+  if (way !== 'nutcloud' && webDav?.enabled && webDav.config.syncCategories.includes('todos')) {
+    writeStored(BY_WEBDAV, true);
+    notifyInfo('待办改由日历同步，不再经 WebDAV 传到其他电脑');
+  }
   const others = Object.entries(SWITCHES).filter(([provider]) => provider !== way);
   await Promise.all(others.map(([, switchTo]) => switchTo(false, 'todos')));
+}
+
+/** After a calendar was switched off: or the todos would reach no other computer any more. */
+export async function returnToFormerWay(): Promise<void> {
+  if (!readStored(BY_WEBDAV) || (await isCalendarOn())) return;
+  writeStored(BY_WEBDAV, false);
+  await appBridge.sync.enableCategory('todos');
+  notifyInfo('待办改回由 WebDAV 同步');
 }
 
 export async function isCalendarOn(): Promise<boolean> {

@@ -29,7 +29,7 @@ function todoFields(content: string, dueDate: string) {
 export const PLANNING_TOOLS = {
   search_todos: {
     description:
-      '按关键词和状态搜索待办，结果带有各自的子任务和到期情况。total 是符合条件的总数，列出的可能只是其中一部分。',
+      '按关键词和状态搜索待办，结果带有各自的子任务和到期情况。total 是符合条件的总数，列出的可能只是其中一部分。已完成的带有完成时间 completed_at，重复待办带有完成过的日期 completed_on，最近完成的在前。',
     parameters: fields({
       query: text('关键词，匹配内容和说明；不传则不按关键词筛选'),
       status: choice(
