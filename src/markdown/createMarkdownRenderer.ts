@@ -3,7 +3,7 @@ import cjkFriendly from 'markdown-it-cjk-friendly';
 import { findAddressesInChinese, showWholeAddresses } from '../../common/markdown/addressEdges';
 import { footnotePlugin } from '../../common/markdown/footnotes';
 import { showOtherTags } from '../../common/markdown/htmlTags';
-import { isStoredFilePath } from './dialect/storedFiles';
+import { isStoredFilePath } from '../../common/markdown/storedFiles';
 import { highlightCode } from './highlightCode';
 import { createLinkTargets, type LinkTargets } from './linkTargets';
 import { calloutPlugin } from './syntax/callouts';

@@ -1,4 +1,4 @@
-import { isStoredFilePath } from './dialect/storedFiles';
+import { isStoredFilePath } from '../../common/markdown/storedFiles';
 
 const SCHEME = /^[a-z][a-z\d+.-]*:/i;
 const ALLOWED = /^(?:https?:|mailto:|app:|file:|data:image\/)/i;

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { readFile, rename, rm, writeFile } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../common/errorMessage';
+import { flushFolderSync } from '../../utils/files/atomicFile';
 import { getUserDataPath } from '../../utils/files/userDataPath';
 
 const notePath = () => path.join(getUserDataPath(), 'unfinished-files.txt');
@@ -20,6 +21,7 @@ export async function growBeside(target: string, write: (temporary: string) => P
   try {
     await write(temporary);
     await rename(temporary, target);
+    flushFolderSync(path.dirname(target));
   } finally {
     // The disk can have gone, which the caller learns from the first failure.
     await rm(temporary, { force: true }).catch((error) => console.warn(errorMessage(error)));

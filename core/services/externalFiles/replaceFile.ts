@@ -1,6 +1,7 @@
 import { readFileSync, realpathSync, statSync } from 'node:fs';
+import path from 'node:path';
 import type { ExternalFileWritten } from '../../../common/types/files/externalFile';
-import { writeFileAtomicSync } from '../../utils/files/atomicFile';
+import { flushFolderSync, writeFileAtomicSync } from '../../utils/files/atomicFile';
 import { getRevision } from './readFile';
 
 /** A file on the disk, whatever its name is now. */
@@ -26,6 +27,7 @@ export function replaceFile(file: string, previous: Buffer, bytes: Buffer): Exte
       throw new Error('文件在保存期间被其他程序修改，请重新载入或重试');
     },
   });
+  flushFolderSync(path.dirname(target));
   const { mtimeMs, size } = statSync(target);
   return { modifiedAt: mtimeMs, size, revision: getRevision(bytes) };
 }

@@ -33,6 +33,20 @@ export async function writeFileAtomic(target: string, data: Content, mode?: numb
   }
 }
 
+/** Where the user takes the disk away right after: a new name stays in memory for up to half a minute. */
+export function flushFolderSync(folder: string): void {
+  try {
+    const descriptor = openSync(folder, 'r');
+    try {
+      fsyncSync(descriptor);
+    } finally {
+      closeSync(descriptor);
+    }
+  } catch {
+    // Windows opens no folders, and some disks of a network refuse it. The file itself is there.
+  }
+}
+
 /** Puts a file that is complete elsewhere in its place, also on another disk. */
 export async function moveFile(from: string, target: string): Promise<void> {
   await mkdir(path.dirname(target), { recursive: true });

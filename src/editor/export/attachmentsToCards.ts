@@ -1,5 +1,5 @@
+import { mediaKind } from '../../../common/markdown/storedFiles';
 import type { DocumentAttachment } from '../../../common/types/notes/noteDocument';
-import { mediaKind } from '../../markdown/dialect/storedFiles';
 import { makeElement } from '../../markdown/preview/makeElement';
 
 const FOLDERS = /^(?:attachments|audio)\//i;

@@ -232,6 +232,15 @@ it('hands late words to the editor that shows the note by then', async () => {
   expect(editing.store.getState().content).toBe('typed\n\n你好\n');
 });
 
+it('records on while the last recording is being written down', async () => {
+  const { toggle, transcribe } = await record({ enabled: true });
+  transcribe.mockReturnValue(new Promise(() => {}));
+  toggle();
+  await expect.poll(() => voiceRecorder.store.getState().isTranscribing).toBe(true);
+  toggle();
+  await expect.poll(isRecording).toBe(true);
+});
+
 it('tells why there are no words, and keeps the recording', async () => {
   const { show, toggle, texts, toasts, transcribe } = await record({ enabled: true });
   transcribe.mockResolvedValue({ success: false, error: '额度不足' });

@@ -1,5 +1,5 @@
 import { isDisguised, trimUnseen } from '../../../common/markdown/addressEdges';
-import { isStoredFilePath } from '../dialect/storedFiles';
+import { isStoredFilePath } from '../../../common/markdown/storedFiles';
 
 const INVISIBLE = /[\u200b-\u200d\ufeff]/g;
 const WRAPPED = /^(?:<(.*)>|\u201c(.*)\u201d)$/s;

@@ -1,6 +1,6 @@
+import { mediaKind } from '../../../common/markdown/storedFiles';
 import { requireBridge } from '../../api/bridge';
 import { CutThings } from '../../store/CutThings';
-import { mediaKind } from '../dialect/storedFiles';
 
 /** Those that were cut, and new ones that have no place yet. */
 export const cutFiles = new CutThings('zezar-cut-files');

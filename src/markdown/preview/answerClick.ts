@@ -1,12 +1,12 @@
 import type { MouseEvent } from 'react';
 import { isOwnAddress } from '../../../common/addresses';
 import type { AppBridge } from '../../../common/bridge';
+import { isStoredFilePath } from '../../../common/markdown/storedFiles';
 import type { ResultEnvelope } from '../../../common/types/result';
 import { requireBridge } from '../../api/bridge';
 import { notifyError, notifyFailure, notifyInfo, reportResult } from '../../ui/notify/notify';
 import { fileUrlToPath } from '../../utils/links/linkTargets';
 import type { MarkdownRendererOptions } from '../createMarkdownRenderer';
-import { isStoredFilePath } from '../dialect/storedFiles';
 import { followAnchor } from '../links/followAnchor';
 import { followLink, NO_TARGET } from '../links/openLink';
 import { readLinkText } from '../links/readLinkText';

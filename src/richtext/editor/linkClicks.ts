@@ -1,7 +1,7 @@
 import { Extension } from '@tiptap/core';
 import { Plugin } from '@tiptap/pm/state';
 import type { MouseEvent as ReactMouseEvent } from 'react';
-import { isStoredFilePath } from '../../markdown/dialect/storedFiles';
+import { isStoredFilePath } from '../../../common/markdown/storedFiles';
 import { findOpener, followWikiLink } from '../../markdown/preview/answerClick';
 import type { WYSIWYGEditorProps } from './editorFace';
 

@@ -1,3 +1,5 @@
+import { isDocument, mediaKind } from '../../../common/markdown/storedFiles';
+
 /** Whether a Markdown text shows a picture: `![label](target)`. Linear, whatever is left open in it. */
 export function hasPicture(markdown: string): boolean {
   let start = markdown.indexOf('![');
@@ -7,7 +9,8 @@ export function hasPicture(markdown: string): boolean {
     if (markdown[labelEnd + 1] === '(') {
       const targetEnd = markdown.indexOf(')', labelEnd + 2);
       if (targetEnd === -1) return false;
-      if (targetEnd > labelEnd + 2) return true;
+      const target = markdown.slice(labelEnd + 2, targetEnd);
+      if (target && !isDocument(target) && mediaKind(target) !== 'audio') return true;
     }
     // Whatever else opens before this end has the same end.
     start = markdown.indexOf('![', labelEnd);

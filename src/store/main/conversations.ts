@@ -186,10 +186,14 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
       if (!conversation?.id) return;
       set(({ aiConversations }) => {
         const position = aiConversations.findIndex(({ id }) => id === conversation.id);
-        const read = { ...aiConversations[position], ...conversation, isRead: true };
+        const before = aiConversations[position];
+        const read = { ...before, ...conversation, isRead: true };
+        const known = before && countMessages(before);
+        // The latest come first. What merely changes in one moves nothing under the pointer.
+        const isLater = known != null && read.messages.length > known;
+        const others = () => aiConversations.filter((other) => other !== before);
         return {
-          aiConversations:
-            position === -1 ? [read, ...aiConversations] : aiConversations.with(position, read),
+          aiConversations: !before || isLater ? [read, ...others()] : aiConversations.with(position, read),
         };
       });
     },

@@ -47,7 +47,7 @@ export function CalendarView(props: CalendarViewProps) {
 
   const shownDays = days.map((day) => {
     const todos = todosByDay.get(day.key) ?? [];
-    const focus = viewMode === 'focus' ? sumUpFocus(todos) : undefined;
+    const focus = viewMode === 'focus' ? sumUpFocus(todos, day.date) : undefined;
     return { day, todos, focus, notes: notesByDay.get(day.key) ?? NO_DAY_NOTES };
   });
   const peak = Math.max(1, ...shownDays.map(({ focus }) => focus?.focusTimeSeconds ?? 0));

@@ -1,18 +1,17 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { isTodoCompleted } from '../../utils/todos/todoDates';
+import { isTodoDoneOnDay } from '../../utils/todos/todoDates';
 
 export interface DayFocus {
   readonly focusTimeSeconds: number;
   readonly todosTotal: number;
-  /** As of today, whichever day it is. */
   readonly todosCompleted: number;
 }
 
-export function sumUpFocus(todos: readonly TodoRecord[]): DayFocus {
+export function sumUpFocus(todos: readonly TodoRecord[], day: Date): DayFocus {
   return {
     focusTimeSeconds: todos.reduce((sum, todo) => sum + (Number(todo.focus_time_seconds) || 0), 0),
     todosTotal: todos.length,
-    todosCompleted: todos.filter(isTodoCompleted).length,
+    todosCompleted: todos.filter((todo) => isTodoDoneOnDay(todo, day)).length,
   };
 }
 

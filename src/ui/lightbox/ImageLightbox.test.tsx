@@ -16,6 +16,14 @@ it.each([
   expect(clampZoom(zoom)).toBe(kept);
 });
 
+it('shows a long screenshot in its own size', () => {
+  const { image, backdrop } = openImage();
+  Object.defineProperties(image, { naturalWidth: { value: 1000 }, offsetWidth: { value: 100 } });
+  fireEvent.load(image);
+  for (let step = 0; step < 40; step++) wheel({ ctrlKey: true, deltaY: -100 });
+  expect([backdrop.isConnected, zoomShown()]).toEqual([true, '1000%']);
+});
+
 function openImage() {
   const onClose = vi.fn();
   const onOpenerClick = vi.fn();

@@ -6,7 +6,7 @@ import { type MouseEvent, useState } from 'react';
 import { GLASS_BLUR } from '../../theme/glass';
 import { LAYERS } from '../../theme/layers';
 import { keepEvents } from '../../utils/dom/keepEvents';
-import { type ImageView, WHOLE_IMAGE, zoomTo } from './imageView';
+import { type ImageView, readLargestZoom, WHOLE_IMAGE, zoomTo } from './imageView';
 import { LightboxToolbar } from './LightboxToolbar';
 import { useImageView } from './useImageView';
 
@@ -34,7 +34,7 @@ function Viewer({ src, alt, onClose }: ViewerProps) {
   const [open, setOpen] = useState(true);
   const [viewer, setViewer] = useState<HTMLElement | null>(null);
   const { view, change, isClickSuppressed, startDrag, drag, endDrag } = useImageView(viewer);
-  const reset = () => change(() => WHOLE_IMAGE);
+  const reset = () => change(({ most }) => ({ ...WHOLE_IMAGE, most }));
   const close = () => setOpen(false);
 
   const clickImage = (event: MouseEvent) => {
@@ -75,6 +75,10 @@ function Viewer({ src, alt, onClose }: ViewerProps) {
             src={src}
             alt={alt}
             draggable={false}
+            onLoad={({ currentTarget }) => {
+              const most = readLargestZoom(currentTarget);
+              change((current) => ({ ...current, most }));
+            }}
             onClick={clickImage}
             onDoubleClick={() => view.zoom > 1 && reset()}
             onMouseDown={startDrag}

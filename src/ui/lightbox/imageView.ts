@@ -8,18 +8,24 @@ export interface ImageView {
   readonly zoom: number;
   readonly offset: Point;
   readonly dragging: boolean;
+  /** The largest zoom, at which a long screenshot has at least its own size. */
+  readonly most: number;
 }
 
-export const WHOLE_IMAGE: ImageView = { zoom: 1, offset: { x: 0, y: 0 }, dragging: false };
+export const WHOLE_IMAGE: ImageView = { zoom: 1, offset: { x: 0, y: 0 }, dragging: false, most: 3 };
 
-export function clampZoom(zoom: number): number {
-  return Math.min(3, Math.max(0.5, Math.round(zoom * 100) / 100));
+export function clampZoom(zoom: number, most = WHOLE_IMAGE.most): number {
+  return Math.min(most, Math.max(0.5, Math.round(zoom * 100) / 100));
 }
 
 /** Only an image that is larger than life can be moved: any other returns to the centre. */
 export function zoomTo(view: ImageView, zoom: number, offset: Point = view.offset): ImageView {
-  const next = clampZoom(zoom);
-  return next > 1 ? { ...view, zoom: next, offset } : { ...WHOLE_IMAGE, zoom: next };
+  const next = clampZoom(zoom, view.most);
+  return next > 1 ? { ...view, zoom: next, offset } : { ...WHOLE_IMAGE, most: view.most, zoom: next };
+}
+
+export function readLargestZoom({ naturalWidth, offsetWidth }: HTMLImageElement): number {
+  return Math.max(WHOLE_IMAGE.most, naturalWidth / (offsetWidth || naturalWidth || 1));
 }
 
 type Touches = ArrayLike<{ readonly clientX: number; readonly clientY: number }>;

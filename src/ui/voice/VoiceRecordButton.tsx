@@ -22,11 +22,9 @@ export function VoiceRecordButton({ findTarget, disabled = false, sx, tabIndex }
   const title = isRecording ? '点击停止' : '录音';
   return (
     <CompactIconButton
-      title={isBusy ? '转文字中…' : title}
+      title={isBusy ? `${title}（转文字中…）` : title}
       tabIndex={tabIndex}
       disabled={!isRecording && disabled}
-      // A button that is really disabled would lose the focus after each recording.
-      aria-disabled={isBusy || undefined}
       onClick={() => voiceRecorder.toggle(findTarget)}
       sx={[...sxList(sx), isRecording && recordingSx, isBusy && transcribingSx]}
     >
@@ -44,7 +42,7 @@ function recordingSx({ palette }: Theme): CSSObject {
 
 function transcribingSx({ palette }: Theme): CSSObject {
   return {
-    [ABOVE_ALL]: { color: palette.primary.main, backgroundColor: palette.action.selected, cursor: 'default' },
+    [ABOVE_ALL]: { color: palette.primary.main, backgroundColor: palette.action.selected },
     '@keyframes zezar-stt-pulse': { '50%': { opacity: 0.5 } },
     '@media (prefers-reduced-motion: no-preference)': {
       animation: 'zezar-stt-pulse 1.4s ease-in-out infinite',

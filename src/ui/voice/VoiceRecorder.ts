@@ -27,11 +27,12 @@ class VoiceRecorder {
   isWindowClosing = false;
   private microphone?: Microphone;
   private isStarting = false;
+  private lastWritten: Promise<unknown> = Promise.resolve();
 
   /** Stops the recording that runs, or starts one for the answered target. */
   toggle(findTarget: () => RecordingTarget): void {
     if (this.microphone) this.stop();
-    else if (!this.isStarting && !this.store.getState().isTranscribing) void this.start(findTarget);
+    else if (!this.isStarting) void this.start(findTarget);
   }
 
   readonly stop = (): void => this.end(this.microphone);
@@ -96,10 +97,14 @@ class VoiceRecorder {
     }, FLUSH_PRIORITY);
   }
 
+  /** One after the other, while the next one is being recorded. */
   private async transcribe(recording: Recording): Promise<void> {
+    const before = this.store.getState().isTranscribing ? this.lastWritten : Promise.resolve();
     this.store.setState({ isTranscribing: true });
-    await recording.transcribe();
-    this.store.setState({ isTranscribing: false });
+    const written = before.then(() => recording.transcribe()).catch(console.error);
+    this.lastWritten = written;
+    await written;
+    if (this.lastWritten === written) this.store.setState({ isTranscribing: false });
   }
 }
 

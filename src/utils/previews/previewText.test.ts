@@ -22,6 +22,7 @@ it.each([
   ['a\n* _ -\nb', 'a b'],
   // embeds, tags, links
   ['![录音](audio/rec_1.ogg)\n然后', '【语音】 然后'],
+  ['合同：![租赁_合同_.pdf](attachments/1.pdf)![](attachments/2.csv)', '合同：租赁_合同_.pdf【附件】'],
   ['![](x.WEBM?t=1)![a](<images/b (1).png>)', '【语音】【图片】'],
   ['a<b>粗</b>c<br\n/>d', 'a 粗 c d'],
   ['a <span style="x', 'a'],

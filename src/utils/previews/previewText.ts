@@ -1,5 +1,6 @@
 import { removeTags } from '../../../common/markdown/htmlTags';
 import { scanInlineMath } from '../../../common/markdown/inlineMath';
+import { isDocument } from '../../../common/markdown/storedFiles';
 import { replaceWikiLinks } from '../../../common/markdown/wikiLinks';
 import { hideEscapedCharacters, hideSigns, showEscapedCharacters } from './escapedCharacters';
 import { replaceMarkdownBlocks } from './markdownBlocks';
@@ -61,9 +62,10 @@ export function isMediaOnlyPreview(preview: string): boolean {
 }
 
 function replaceEmbedsAndTags(text: string): string {
-  const withoutEmbeds = replaceMarkdownLinks(text, '![', (_label, target) =>
-    RECORDING.test(target) ? VOICE : PICTURE,
-  );
+  const withoutEmbeds = replaceMarkdownLinks(text, '![', (label, target) => {
+    if (isDocument(target)) return label || '【附件】';
+    return RECORDING.test(target) ? VOICE : PICTURE;
+  });
   const withoutTags = removeTags(withoutEmbeds)
     // After the tags: an escaped one is text.
     .replace(/&(?:nbsp|amp|lt|gt|quot|#9|#39);/g, (entity) => ENTITIES[entity] ?? entity);

@@ -132,6 +132,12 @@ describe('the surroundings of a page', () => {
       'MENU SIDE FOOT',
     ],
     [
+      'are none in notes that another program exported',
+      `<body><div class="sidebar">SIDE</div><article>${paragraphs(5)}</article><div class="footer">FOOT</div>`,
+      true,
+      'SIDE FOOT',
+    ],
+    [
       'stay in what was exported here',
       `<div class="export-root">${page(`<article>${paragraphs(5)}</article>`)}</div>`,
       true,

@@ -15,6 +15,9 @@ const REMOVE = 'script, style, noscript, template, iframe, object, embed, link, 
 /** Boxes to tick wait for the rules, since those in lists are tasks. */
 const FIELDS = 'input:not([type="checkbox" i]), select, textarea';
 const PAGE_CHROME = 'nav, header, footer, aside, [role="navigation"], [role="banner"], [role="contentinfo"]';
+/** What sites have for their visitors, for search engines and for each other. */
+const OF_SITES = `nav:not([role="doc-toc"]), [role="navigation"], link[rel="canonical"], meta[property^="og:"],
+  meta[name^="twitter:"]`;
 const LEAST = { pageCharacters: 500, articleShare: 0.4 } as const;
 
 /** XHTML may write these without an end tag. Read as HTML, they would swallow the rest of the page. */
@@ -34,17 +37,23 @@ export async function readPage(html: string, preferArticle: boolean): Promise<Pa
   const readText = (selector: string) => document.querySelector(selector)?.textContent?.trim();
   const title = readText('title') || readText('h1') || '';
   const isWebPage = preferArticle && !isDocument(html);
+  const isOfSite = isWebPage && isFromSite(document, html);
   if (isWebPage) {
     removeServiceForms(document);
     settleChoices(document);
   }
   const root = readBody(document);
-  return { title, root: isWebPage ? await narrowDown(root, html) : root };
+  return { title, root: isOfSite ? await narrowDown(root, html) : root };
 }
 
 /** From a word processor, or exported here. Its parts are no surroundings, however little they read like an article. */
 function isDocument(html: string): boolean {
   return isOfficeMarkup(html) || html.includes('<div class="export-root"');
+}
+
+/** Notes that another program has exported have no surroundings. All of such a page is the user's own. */
+function isFromSite(document: HtmlDocument, html: string): boolean {
+  return /<!-- saved from url=/i.test(html.slice(0, 2000)) || document.querySelector(OF_SITES) !== null;
 }
 
 async function narrowDown(root: HtmlElement, html: string): Promise<HtmlElement> {

@@ -1,4 +1,4 @@
-import { mediaKind } from '../../dialect/storedFiles';
+import { mediaKind } from '../../../../common/markdown/storedFiles';
 
 type StoredFileKind = 'attachment' | 'audio' | 'image';
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { mediaKind } from '../../../markdown/dialect/storedFiles';
+import { mediaKind } from '../../../../common/markdown/storedFiles';
 import { findResolvedImage, resolveImage } from '../../../markdown/preview/storedFiles/showImage';
 import { isAttachment } from '../../../markdown/preview/storedFiles/storedFileKind';
 

@@ -1,6 +1,6 @@
 import { compareLists } from '../../../../common/compareLists';
+import { isDocument, mediaKind } from '../../../../common/markdown/storedFiles';
 import { blankOutCode } from '../../../../common/markdown/wikiLinks';
-import { mediaKind } from '../../../markdown/dialect/storedFiles';
 import { protectCodeAndMath } from '../../../markdown/normalise/protectCodeAndMath';
 import { hideEscapedCharacters, showEscapedCharacters } from '../../../utils/previews/escapedCharacters';
 import { replaceMarkdownBlocks } from '../../../utils/previews/markdownBlocks';
@@ -14,11 +14,6 @@ const LINK_TITLE = /\s"[^"]*"$/;
 
 export function isAudioRef(target: string): boolean {
   return target.startsWith('data:audio') || mediaKind(target) === 'audio';
-}
-
-/** A picture or a recording stays one, also among the attachments. */
-export function isAttachmentRef(target: string): boolean {
-  return /^(?:app:\/\/)?attachments\//.test(target) && mediaKind(target) === undefined;
 }
 
 export function isFileLinkTarget(target: string): boolean {
@@ -36,7 +31,7 @@ export function extractMedia(markdown: string): Media & { readonly references: r
       replaceLinks(from, mark, (label, url) => take(restore(label), restore(url)));
     const withoutEmbeds = replace(text, '![', (label, url) => {
       if (isAudioRef(url)) audios.push(url);
-      else if (isAttachmentRef(url)) files.push(toFileLink(label, url));
+      else if (isDocument(url)) files.push(toFileLink(label, url));
       else if (url && !url.startsWith('data:')) images.push(url);
       return ' ';
     });
@@ -56,7 +51,7 @@ export function extractMedia(markdown: string): Media & { readonly references: r
 export function timelinePreviewText(markdown: string): string {
   const withoutEmbeds = replaceLinks(replaceMarkdownBlocks(markdown), '![', (label, url) => {
     if (mediaKind(url) === 'audio') return '[语音]';
-    return isAttachmentRef(url) ? `[附件] ${label}`.trim() : '';
+    return isDocument(url) ? `[附件] ${label}`.trim() : '';
   });
   const withoutLinks = replaceLinks(withoutEmbeds, '[', (label, url) => {
     if (ITEM_LINK_PATTERN.test(url)) return '';

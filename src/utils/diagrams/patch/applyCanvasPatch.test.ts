@@ -60,6 +60,20 @@ test('a box takes its label and the ends of its arrows along, and only they get 
   expect(JSON.stringify(SCENE)).toBe(written);
 });
 
+test('a card takes the words along that lie grouped on it, also when it goes', () => {
+  const card = { ...FRAME, id: 'card', type: 'rectangle', x: 0, groupIds: ['g'] };
+  const words = { ...FRAME, id: 'words', type: 'text', x: 10, y: 10, width: 50, height: 20, groupIds: ['g'] };
+  const beside = { ...words, id: 'beside', x: 200 };
+  const after = (patch: object) =>
+    applyCanvasPatch([card, words, beside], patch).elements.map(({ id, x }) => [id, x]);
+  expect(after(change('card', { x: 300 }))).toEqual([
+    ['card', 300],
+    ['words', 310],
+    ['beside', 200],
+  ]);
+  expect(after({ remove: ['card'] })).toEqual([['beside', 200]]);
+});
+
 test('another type of shape has sharp corners', () => {
   expect(apply(change('a', { type: 'diamond', strokeColor: '#F00' }))).toMatchObject({
     a: { type: 'diamond', roundness: null, strokeColor: '#F00' },

@@ -25,12 +25,17 @@ export function followChanges(
   removed: ReadonlySet<unknown>,
 ): Scene {
   const moves = findMoves(before, updated);
+  const boxes = findGroupBoxes(before);
   const scene: Scene = new Map();
   for (const [id, original] of before) {
-    if (removed.has(id)) continue;
+    const container = original.containerId ?? findBoxAround(original, boxes);
+    if (removed.has(id) || (container !== original.containerId && removed.has(container))) continue;
     const isUpdated = updated.has(id);
     const element = updated.get(id) ?? original;
-    const moved = { ...(!isUpdated && followContainer(element, moves)), ...followBindings(element, moves) };
+    const moved = {
+      ...(!isUpdated && followContainer(element, moves.get(container))),
+      ...followBindings(element, moves),
+    };
     const released = releaseRemoved(element, removed);
     const changes = { ...moved, ...released };
     // An update has brought its new version along.
@@ -54,8 +59,36 @@ function findMoves(before: ReadonlyScene, updated: ReadonlyScene): Map<unknown, 
   return moves;
 }
 
-function followContainer(element: WhiteboardElement, moves: ReadonlyMap<unknown, Move>): Changes {
-  const move = moves.get(element.containerId);
+/** The largest of each group: the words of a card are grouped with its box. */
+function findGroupBoxes(scene: ReadonlyScene): Map<unknown, WhiteboardElement> {
+  const boxes = new Map<unknown, WhiteboardElement>();
+  const area = (element?: WhiteboardElement) => (element ? boxOf(element).w * boxOf(element).h : 0);
+  for (const element of scene.values()) {
+    const group = groupOf(element);
+    if (group && element.type === 'rectangle' && area(element) > area(boxes.get(group)))
+      boxes.set(group, element);
+  }
+  return boxes;
+}
+
+function groupOf({ groupIds }: WhiteboardElement): unknown {
+  return Array.isArray(groupIds) ? groupIds[0] : undefined;
+}
+
+/** What the user has grouped beside a box stays where it is. */
+function findBoxAround(element: WhiteboardElement, boxes: ReadonlyMap<unknown, WhiteboardElement>): unknown {
+  const box = boxes.get(groupOf(element));
+  if (!box || box === element) return undefined;
+  const [inner, outer] = [boxOf(element), boxOf(box)];
+  const isInside =
+    inner.x >= outer.x &&
+    inner.y >= outer.y &&
+    inner.x + inner.w <= outer.x + outer.w &&
+    inner.y + inner.h <= outer.y + outer.h;
+  return isInside ? box.id : undefined;
+}
+
+function followContainer(element: WhiteboardElement, move: Move | undefined): Changes {
   if (!move) return {};
   const [dx, dy] = [move.to.x - move.from.x, move.to.y - move.from.y];
   const { x, y } = boxOf(element);

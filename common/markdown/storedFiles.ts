@@ -6,6 +6,11 @@ export function isStoredFilePath(target: string): boolean {
   return /^\/*(?:images|audio|attachments)\//i.test(target);
 }
 
+/** An attachment that a note only names. A picture or a recording among them is one. */
+export function isDocument(address: string): boolean {
+  return /^<?(?:app:\/\/)?attachments\//.test(address) && mediaKind(address.replace(/>$/, '')) === undefined;
+}
+
 /** What a file is that stands in a note in the form of an image. Nothing for one that can only be opened. */
 export function mediaKind(address: string): 'audio' | 'image' | undefined {
   const path = address.replace(/\?.*$/s, '');
