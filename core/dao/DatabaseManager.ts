@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync } from 'node:fs';
+import { open } from 'node:fs/promises';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { errorMessage } from '../../common/errorMessage';
@@ -254,7 +255,9 @@ export class DatabaseManager {
    * only a file at rest shows that it was.
    */
   emptyIdleJournal(): void {
-    if (this.openedFile?.isIdle()) tryTo(() => this.emptyJournal());
+    if (!this.openedFile) return;
+    if (this.openedFile.isIdle()) tryTo(() => this.emptyJournal());
+    else void flushJournal(this.getDatabase().name);
   }
 
   /** Afterwards no connection of this process has the file open, so it can be replaced. */
@@ -401,4 +404,14 @@ let instance: DatabaseManager | undefined;
 export function getInstance(): DatabaseManager {
   instance ??= new DatabaseManager();
   return instance;
+}
+
+/** While somebody writes on and on, a power cut would take all that the system still has in memory. SQLite locks other files. */
+async function flushJournal(database: string): Promise<void> {
+  try {
+    const journal = await open(`${database}-wal`, 'r+');
+    await journal.datasync().finally(() => journal.close());
+  } catch {
+    // It has just gone into the database.
+  }
 }

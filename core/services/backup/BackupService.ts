@@ -9,7 +9,7 @@ import { DatabaseUpkeep } from '../../dao/DatabaseUpkeep';
 import { dropSettings } from '../../dao/database/dropSettings';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
-import { formatFileSecond } from '../../utils/time/fileTime';
+import { formatLocalTime } from '../../utils/time/timeText';
 import { attempt } from '../attempt';
 import { writeZip } from '../exports/writeZip';
 import { isPortableSetting } from '../sync/storage/syncableSettings';
@@ -35,7 +35,7 @@ export class BackupService {
     return attempt('创建备份', async () => {
       const { canceled, filePath } = await getShell().dialogs.showSaveDialog({
         title: '选择备份保存位置',
-        defaultPath: `Zezar-backup-${formatFileSecond(Date.now())}.zip`,
+        defaultPath: `Zezar-backup-${formatLocalTime(new Date()).replaceAll(':', '-')}.zip`,
         filters: ZIP_FILES,
       });
       if (canceled || !filePath) return CANCELLED;

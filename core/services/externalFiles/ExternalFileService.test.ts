@@ -97,7 +97,7 @@ describe('reading', () => {
       content: '![](data:image/png;base64,UE5H)![](b.png)\n',
       missingImages: 1,
       tags: ['a', 'b'],
-      frontMatterCreated: '2024-03-05',
+      frontMatterCreated: '2024-03-05T00:00',
       draft: null,
     });
     expect(files.service.render(file, '---\r\na: b\r\n---\r\n![](a.png)')).toEqual({

@@ -1,5 +1,5 @@
 import { holdsFields } from '../../../common/markdown/holdsFields';
-import { readTime } from '../../utils/time/timeText';
+import { onWritersClock, readTime } from '../../utils/time/timeText';
 
 interface Fields {
   /** Null when there is none. */
@@ -61,7 +61,7 @@ function splitTags(value: string | readonly string[]): readonly string[] {
 
 function readDate(value: string): string | null {
   const date = unquote(value);
-  return Number.isNaN(readTime(date).getTime()) ? null : date;
+  return Number.isNaN(readTime(date).getTime()) ? null : onWritersClock(date);
 }
 
 function unquote(value: string): string {

@@ -19,7 +19,7 @@ import { getShell } from '../../shell';
 import { DueTodos } from '../reminders/DueTodos';
 import type { NotificationService } from '../reminders/NotificationService';
 import { TagService } from '../tags/TagService';
-import { completeAhead, isOpen, isScheduled, isTick, toggleCompletion } from './completion';
+import { completeAhead, isAhead, isOpen, isScheduled, isTick, toggleCompletion } from './completion';
 import { expectParent } from './expectParent';
 import { keepOthersTexts } from './mergeTexts';
 import { toChangedColumns, toNewColumns } from './normalise';
@@ -171,6 +171,8 @@ export class TodoService extends EventEmitter<TodoEvents> {
     let count = 0;
     for (const id of ids) {
       try {
+        const todo = this.todos.findById(id);
+        if (todo && isOpen(todo) && isAhead(todo)) throw new Error('下一周期未到，暂不可完成');
         if (this.completeTodo(id)) count++;
       } catch (error) {
         console.error('完成待办事项失败:', id, error);

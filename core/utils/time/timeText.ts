@@ -7,6 +7,11 @@ export function formatLocalTime(moment: Date): LocalTime {
   return format(moment, "yyyy-MM-dd'T'HH:mm:ss");
 }
 
+/** As its writer meant it: a day alone is one of their own calendar. */
+export function onWritersClock(text: string): string {
+  return /^\s*\d{4}-\d\d-\d\d\s*$/.test(text) ? `${text.trim()}T00:00` : text;
+}
+
 /**
  * Reads a time as ISO 8601 has it: a date alone is midnight in UTC, a date and time without a zone is local. Other
  * common forms, such as 2024/03/05 10:20, are local too. What cannot be read gives an invalid date.

@@ -44,6 +44,8 @@ interface LateTyping {
   readonly renameLinks: (rename: LinkRename) => void;
   /** Told of a text from outside before it comes, for an editor that decides by itself what it shows. */
   readonly holdBack?: (content: string) => void;
+  /** Told that the user has agreed to the text that comes next. */
+  readonly makeWay?: () => void;
   /** Told of where a step of the user's leads, which it shows also if that is the text held back. */
   readonly letThrough?: (content: string) => void;
   /** What it shows. Nothing while it is loading. */
@@ -130,6 +132,7 @@ export class NoteEditing {
     if (note.id === noteId && isText && !this.typed.has('content')) {
       this.endStep();
       endRichTextStep(note.id);
+      this.typing?.makeWay?.();
       addStep(note.id, note.content ?? '');
     }
     this.show(note);

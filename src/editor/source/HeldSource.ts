@@ -22,6 +22,7 @@ export class HeldSource {
       handOver: () => undefined,
       renameLinks: () => undefined,
       holdBack: this.holdBack,
+      makeWay: this.noteLeaving,
       letThrough: (content) => {
         if (this.isHeldBack(content)) this.store.setState({ pendingRemote: null });
       },

@@ -105,6 +105,15 @@ it('takes back a paste without what was typed just before', () => {
   expect(area.value).toBe('typed');
 });
 
+it('shows at once what the user has the assistant write', async () => {
+  const { area, editing } = open('a');
+  area.focus();
+  fireEvent.input(area, { target: { value: 'ab' } });
+  await editing.saveEdits();
+  editing.showAssistants({ ...noteRecord({ id: 1, content: '改过' }), tags: [] });
+  await expect.poll(() => area.value).toBe('改过');
+});
+
 it('undoes also what leads to the very text that is held back, and can redo it', async () => {
   const { area, editing } = open('a');
   area.focus();

@@ -66,7 +66,8 @@ export function useTodoRows(source: TodoRowSource) {
   const rows = useMemo(() => {
     const passing = new Set(filterRows(data, filters, new Date()));
     const listed = found ?? data.filter((row) => passing.has(row) || row.id > newestId);
-    return showCompleted ? listed : listed.filter((row) => !row.completed);
+    const showsDone = showCompleted || filters.statuses.includes('completed');
+    return showsDone ? listed : listed.filter((row) => !row.completed);
   }, [found, data, filters, newestId, showCompleted]);
   const existing = useMemo(() => (found ? [...data, ...found] : data), [data, found]);
   return { rows, existing, found, isLoading, reload, filters, setFilters, text, setText };

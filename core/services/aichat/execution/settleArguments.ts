@@ -3,6 +3,7 @@ import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { itemsOf, numberOf, textOf } from '../../../utils/givenValues';
 import { RepeatUtils } from '../../../utils/repeatUtils';
 import { beginSchedule } from '../../todos/schedule';
+import { createTask } from '../automation/createTask';
 import type { Engine } from '../engine';
 import { buildTodoCreateData } from '../tools/handlers/todos/todoColumns';
 import { acceptChanges } from '../tools/settingsChanges';
@@ -27,7 +28,10 @@ const SETTLE: Readonly<Record<string, Settle>> = {
     ...withTexts(args),
     previous_content: optional.mem0Service?.getContent(numberOf(args.id) ?? 0),
   }),
-  schedule_task: withTexts,
+  schedule_task(args) {
+    createTask(args, Date.now());
+    return withTexts(args);
+  },
 };
 
 const TEXTS = new Set(['title', 'content', 'description', 'prompt', 'tags', 'category']);

@@ -32,6 +32,7 @@ function setUp(operations: readonly unknown[], overrides: Behaviour<Mem0Service>
 
 test.each([
   ['记住我喜欢简洁的回答', true],
+  ['请帮我记住我对芒果过敏', true],
   ['好的，\n\n 麻烦你 更新一下我的记忆', true],
   ['Please remember that I work as a nurse', true],
   ['update my memory: I moved', true],

@@ -11,7 +11,7 @@ const SENSITIVE = [
 
 // A line break begins a sentence itself, so the blanks after a beginning need not hold one.
 const EXPLICIT = [
-  /(^|[，,。.!！?？\n])[^\S\n]*((请|帮我|麻烦你?|以后请)\s*)?(记住|记下|记一下|别忘了|忘掉|忘记|(删除|更新).{0,12}记忆)/,
+  /(^|[，,。.!！?？\n])[^\S\n]*((请|帮我|给我|麻烦|以后|你|要|一定)\s*)*(记住|记得|记下|记一下|别忘了|忘掉|忘记|(删除|更新).{0,12}记忆)/,
   /(^|[.!?\n])[^\S\n]*(please\s+)?((remember|forget)\b|update my memor)/i,
 ];
 

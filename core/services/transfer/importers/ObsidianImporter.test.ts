@@ -3,6 +3,7 @@ import path from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { TagDAO } from '../../../dao/TagDAO';
 import { useTestDatabase } from '../../../dao/testDatabase';
+import { formatStoredTime } from '../../../utils/time/storedTime';
 import { createTestTransfer, dataOf } from '../testTransfer';
 import { BaseImporter } from './BaseImporter';
 
@@ -26,7 +27,7 @@ it.each([
   ],
   [
     '---\ncreated: 2020-01-02\nmodified: 2021-01-02T03:04:05Z\n---\n',
-    { created_at: '2020-01-02 00:00:00', updated_at: '2021-01-02 03:04:05' },
+    { created_at: formatStoredTime(new Date(2020, 0, 2)), updated_at: '2021-01-02 03:04:05' },
   ],
   ['---\ntitle: [a] b [2]\n---\n', { title: '[a] b [2]' }],
   ['---\ntitle: a\n---', { title: 'file', content: '---\ntitle: a\n---' }],

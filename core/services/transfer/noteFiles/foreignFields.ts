@@ -2,6 +2,7 @@ import { isRecord } from '../../../../common/isRecord';
 import { parseTags } from '../../../../common/parseTags';
 import type { ImportedNote } from '../../../../common/types/files/noteTransfer';
 import { toStoredTime } from '../../../utils/files/fileTimes';
+import { onWritersClock } from '../../../utils/time/timeText';
 import { escapeLine } from '../../documents/textUtils';
 
 /** A value under the name that the file gives it. Several can have one name, or none. */
@@ -78,7 +79,8 @@ function asTime(value: unknown): string | number | undefined {
   if (typeof value !== 'string' && typeof value !== 'number') return undefined;
   const isInSeconds = typeof value === 'number' && value < 1e11;
   const time = isInSeconds ? value * 1000 : value;
-  return toStoredTime(time) ? time : undefined;
+  if (!toStoredTime(time)) return undefined;
+  return typeof time === 'string' ? onWritersClock(time) : time;
 }
 
 function describe(name: string, value: unknown): string {

@@ -86,7 +86,6 @@ function readSettings(settings: Fields): V1Export['settings'] {
   const entries: [string, unknown][] = [
     // A file of notes must not be able to say where this computer sends its keys.
     ...Object.entries(fieldsOf(settings.customColors)).filter(([key, value]) => isSharedSetting(key, value)),
-    ['theme', 'light'],
     ...Object.entries(SETTING_DEFAULTS).map(([key, standard]): [string, unknown] => [
       key,
       settings[key] || standard,

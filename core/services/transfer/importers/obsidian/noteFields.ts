@@ -5,7 +5,7 @@ import { type NewNote, NOTE_TYPES } from '../../../../../common/types/notes/note
 import { getFileTimes } from '../../../../utils/files/fileTimes';
 import { linkTarget } from '../../../../utils/linkTarget';
 import { markStoredTime } from '../../../../utils/time/storedTime';
-import { readTime } from '../../../../utils/time/timeText';
+import { onWritersClock, readTime } from '../../../../utils/time/timeText';
 import { isNamedUntitled } from '../../exporters/obsidian/untitledNote';
 import { findOutsideCode } from '../../outsideCode';
 import type { FrontMatter, FrontMatterValue } from './frontMatter';
@@ -51,7 +51,9 @@ export async function extractTimes(
 }
 
 export function readFieldTime(value: FrontMatterValue | undefined): string | undefined {
-  return typeof value === 'string' && !Number.isNaN(readTime(value).getTime()) ? value : undefined;
+  return typeof value === 'string' && !Number.isNaN(readTime(value).getTime())
+    ? onWritersClock(value)
+    : undefined;
 }
 
 /** A note that had no title when it was exported. Its file's name is none: users have never seen it. */
