@@ -13,7 +13,10 @@ const CHOICES = 'input[type="checkbox"], input[type="radio"]';
 const LINE_NUMBERS = '.hljs-ln-numbers, .pre-numbering, .code-snippet__line-index';
 
 export const CODE_RULE: Rule = { tags: ['pre'], write: (_content, element) => writeCode(element) };
-export const ITEM_RULE: Rule = { tags: ['li'], write: writeItem };
+export const LIST_RULES: readonly Rule[] = [
+  { tags: ['ul', 'ol'], write: writeList },
+  { tags: ['li'], write: writeItem },
+];
 export const FIELD_RULE: Rule = {
   tags: ['input', 'select', 'textarea'],
   write: (_content, field) => (isBox(field) ? writeBox(field) : escapeInline(readField(field))),
@@ -23,7 +26,7 @@ export const BLOCK_RULES: readonly Rule[] = [
   { tags: DROPPED, write: () => '' },
   { tags: ['button'], write: (content, button) => (isQuestion(button) ? content : '') },
   CODE_RULE,
-  ITEM_RULE,
+  ...LIST_RULES,
   FIELD_RULE,
   {
     tags: ['form'],
@@ -71,14 +74,37 @@ function findLanguage(block: HtmlElement): string {
   return /\b(?:language|lang|highlight-source)-([\w+#-]+)/.exec(classes)?.[1] ?? '';
 }
 
+function writeList(content: string, list: HtmlElement): string {
+  const around = list.parentNode;
+  const item = around && isList(around) && findItemBefore(list);
+  // Several editors put a nested list beside the item that it belongs to.
+  if (item) return `\n${indentBelow(findMarker(item), `\n${content.trim()}`)}\n`;
+  const isLast = around?.nodeName === 'LI' && !list.nextElementSibling;
+  return isLast ? `\n${content}` : `\n\n${content}\n\n`;
+}
+
 function writeItem(content: string, item: HtmlElement): string {
+  const marker = findMarker(item);
+  const text = content.trim().replace(/^(\[[ x]\])\s+/, '$1 ');
+  return `${marker}${indentBelow(marker, text)}\n`;
+}
+
+function indentBelow(marker: string, text: string): string {
+  return text.replace(/\n(?=.)/g, `\n${' '.repeat(marker.length)}`);
+}
+
+function findMarker(item: HtmlElement): string {
   const list = item.parentNode;
-  const marker = list?.nodeName === 'OL' ? `${findNumber(item)}${findSign(list)} ` : '- ';
-  const text = content
-    .trim()
-    .replace(/^(\[[ x]\])\s+/, '$1 ')
-    .replace(/\n(?=.)/g, `\n${' '.repeat(marker.length)}`);
-  return `${marker}${text}\n`;
+  return list?.nodeName === 'OL' ? `${findNumber(item)}${findSign(list)} ` : '- ';
+}
+
+function isList({ nodeName }: HtmlElement): boolean {
+  return nodeName === 'UL' || nodeName === 'OL';
+}
+
+function findItemBefore(part: HtmlElement): HtmlElement | null {
+  const before = part.previousElementSibling;
+  return before && before.nodeName !== 'LI' ? findItemBefore(before) : before;
 }
 
 /** Two lists in a row would be one, and the second would lose its numbers. */
@@ -97,7 +123,7 @@ function findSign(list: HtmlElement): string {
 function findNumber(item: HtmlElement): number {
   let number = Number.parseInt(item.parentNode?.getAttribute('start') ?? '', 10);
   if (!(number >= 0)) number = 1;
-  for (let before = item.previousElementSibling; before; before = before.previousElementSibling) number++;
+  for (let before = findItemBefore(item); before; before = findItemBefore(before)) number++;
   return number;
 }
 

@@ -1,11 +1,29 @@
 import type { HtmlElement, Rule } from './dom';
 
-/** Stand around bold, slanted and struck text until the lines are known. No text may contain them, says Unicode. */
-const MARKS = [
-  { tags: ['strong', 'b'], start: '\ufdd2', end: '\ufdd3', mark: '**' },
-  { tags: ['em', 'i'], start: '\ufdd4', end: '\ufdd5', mark: '*' },
-  { tags: ['del', 's', 'strike'], start: '\ufdd6', end: '\ufdd7', mark: '~~' },
+interface Mark {
+  readonly tags: readonly string[];
+  /** Says the same of words without such a tag. */
+  readonly style?: RegExp;
+  /** They stand around the text until the lines are known. No text may contain them, says Unicode. */
+  readonly start: string;
+  readonly end: string;
+  readonly mark: string;
+}
+
+const BOLD = /(?<![\w-])font-weight:\s*(?:bold|[6-9]00)/i;
+const SLANTED = /(?<![\w-])font-style:\s*italic/i;
+const STRUCK = /(?<![\w-])text-decoration(?:-line)?:[^;]*line-through/i;
+/** Office and notes programs name the colour once more in a property of their own. Any other ground may be the page's. */
+const HIGHLIGHTED = /-highlight:\s*(?!none|transparent)\w/i;
+
+const MARKS: readonly Mark[] = [
+  { tags: ['strong', 'b'], style: BOLD, start: '\ufdd2', end: '\ufdd3', mark: '**' },
+  { tags: ['em', 'i'], style: SLANTED, start: '\ufdd4', end: '\ufdd5', mark: '*' },
+  { tags: ['del', 's', 'strike'], style: STRUCK, start: '\ufdd6', end: '\ufdd7', mark: '~~' },
+  { tags: ['mark'], style: HIGHLIGHTED, start: '\ufdd8', end: '\ufdd9', mark: '==' },
+  { tags: ['u'], start: '\ufdda', end: '\ufddb', mark: '++' },
 ];
+const MARKED_TAGS = ['span', 'font', ...MARKS.flatMap(({ tags }) => tags)];
 
 /** Code keeps its signs. */
 const CODE_OR_LINE = /^(?:[\t >-]|\d+[.)])*(`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\1$|.+/gm;
@@ -14,11 +32,19 @@ const WORDS = /^((?:[\s>]|#+ |- |\d+[.)] |\[[ x]\] )*)(.*?)(\s*)$/;
 /** A rule, the row of a table, or nothing but pictures. */
 const WITHOUT_WORDS = /^(?:---|\|.*|(?:!\[[^\]]*\]\([^()]*\)\s*)*)$/;
 
-export const EMPHASIS_RULES: readonly Rule[] = MARKS.map(({ tags, start, end }) => ({
-  tags,
-  write: (content, element) =>
-    isWithin(element, tags) || !content.trim() ? content : `${start}${content}${end}`,
-}));
+export const EMPHASIS_RULES: readonly Rule[] = [{ tags: MARKED_TAGS, write: writeMarked }];
+
+export function writeMarked(content: string, element: HtmlElement): string {
+  if (!content.trim()) return content;
+  const marks = MARKS.filter((mark) => hasMark(element, mark) && !isWithin(element, mark));
+  return marks.reduce((text, { start, end }) => start + text + end, content);
+}
+
+function hasMark(element: HtmlElement, { tags, style }: Mark): boolean {
+  const name = element.nodeName.toLowerCase();
+  if (tags.includes(name)) return true;
+  return MARKED_TAGS.includes(name) && style?.test(element.getAttribute('style') ?? '') === true;
+}
 
 /** Two marked texts in a row are one, and a mark holds only within its line: otherwise a note would show the signs. */
 export function writeEmphasis(markdown: string): string {
@@ -43,9 +69,9 @@ function markWords(line: string, mark: string): string {
   );
 }
 
-function isWithin(element: HtmlElement, tags: readonly string[]): boolean {
+function isWithin(element: HtmlElement, mark: Mark): boolean {
   for (let above = element.parentNode; above; above = above.parentNode) {
-    if (tags.includes(above.nodeName.toLowerCase())) return true;
+    if (hasMark(above, mark)) return true;
   }
   return false;
 }

@@ -1,5 +1,6 @@
 import { formulaLine, isDrawnFormula } from '../../../common/markdown/formulaMarkup';
 import type { HtmlElement, Rule } from './dom';
+import { writeMarked } from './emphasis';
 
 /** Were the formula not read as one, these could begin a link, a tag or another formula. */
 const UNSAFE = /[<$`]|\]\(|\[\[|\\$/;
@@ -9,7 +10,7 @@ export const MATH_RULES: readonly Rule[] = [
   { tags: ['math'], write: (_content, math) => writeFormula(math) },
   {
     tags: ['span', 'nobr', 'mjx-math'],
-    write: (content, element) => (isDrawnFormula(element) ? '' : content),
+    write: (content, element) => (isDrawnFormula(element) ? '' : writeMarked(content, element)),
   },
 ];
 

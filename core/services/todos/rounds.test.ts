@@ -137,6 +137,22 @@ describeInTimeZones('A repeating todo', () => {
     expect(service.updateTodo(id, { due_date: '2026-05-15' }).due_date).toBe('2026-05-15');
   });
 
+  it.each<[Partial<NewTodo>, string]>([
+    [{ repeat_type: 'weekly', repeat_days: '4' }, '2026-05-14'],
+    [{ repeat_type: 'daily' }, '2026-05-09'],
+    [{ repeat_type: 'monthly' }, '2026-05-15'],
+  ])('that was done today goes on by its new rule %j on %s', (rule, day) => {
+    go(8);
+    const { id } = service.createTodo({
+      content: 'Report',
+      due_date: '2026-05-08',
+      repeat_type: 'weekly',
+      repeat_days: '5',
+    });
+    expect(service.toggleTodoComplete(id).due_date).toBe('2026-05-15');
+    expect(service.updateTodo(id, { ...rule, due_date: '2026-05-15' }).due_date).toBe(day);
+  });
+
   it('stays done when a program sends back what it had read before the completion', () => {
     go(8);
     const { id } = service.createTodo({ content: 'Report', due_date: '2026-05-08', repeat_type: 'weekly' });

@@ -35,9 +35,24 @@ export function beginSchedule<Columns extends TodoColumns>(columns: Columns, bef
   // A subtask comes again with its todo.
   if (!isNew || !repeat_type || repeat_type === 'none' || typeof parent_todo_id === 'string') return columns;
 
-  const given = due_date || RepeatUtils.todayKey();
+  const given = findStart(due_date, columns, before);
   const first = repeat_type === 'weekly' ? findFirstWeekday(given, repeat_days) : given;
   return first === due_date ? columns : { ...columns, due_date: first };
+}
+
+/** The date of a todo that was done is the next one of its old rule, which would have the new one begin days too late. */
+function findStart(dueDate: DueDate | null | undefined, columns: TodoColumns, before?: TodoRecord): DueDate {
+  const today = RepeatUtils.todayKey();
+  if (!dueDate || !before || dueDate !== before.due_date) return dueDate || today;
+  const { repeat_type = before.repeat_type, repeat_days = before.repeat_days } = columns;
+  const done = RepeatUtils.parseCompletions(before.completions);
+  const local = RepeatUtils.toLocalNaive(dueDate);
+  const isByDays = repeat_type === 'daily' || (repeat_type === 'weekly' && repeat_days !== '');
+  const isOldRules = before.repeat_type !== 'none' && done.length > 0 && local.slice(0, 10) > today;
+  if (!isByDays || !isOldRules) return dueDate;
+  const start = today + local.slice(10);
+  const next = done.includes(today) ? RepeatUtils.calculateNextDueDate(start, 'daily', 1) : start;
+  return next ? inFormOf(dueDate, next) : dueDate;
 }
 
 /** None of the past, unless that is the given one. */

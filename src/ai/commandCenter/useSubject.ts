@@ -1,5 +1,6 @@
 import { cutText } from '../../../common/cutText';
 import type { PageNote } from '../../../common/types/notes/note';
+import { findNoteChat } from '../../store/main/conversations';
 import { useAllNotes } from '../../store/useAllNotes';
 import { useStore } from '../../store/useStore';
 import { findNoteById } from '../../utils/notes/noteLookup';
@@ -25,7 +26,7 @@ export function useSubject(isOpen: boolean, { notesOverride, selectedNoteIdOverr
   const allNotes = useAllNotes(isOpen && noteId !== null && !listed);
   const note = listed ?? findNoteById(allNotes, noteId);
   const conversationId = useStore((state) =>
-    noteId === null ? state.aiActiveConvId : (state.aiNoteConversationMap[noteId] ?? null),
+    noteId === null ? state.aiActiveConvId : (findNoteChat(state, String(noteId))?.id ?? null),
   );
   const plans = useStore((state) =>
     isPlanning(state.aiConversations.find(({ id }) => id === conversationId)),

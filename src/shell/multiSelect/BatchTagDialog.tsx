@@ -11,7 +11,7 @@ import { ZezarTagIcon } from '../../icons/appIcons';
 import { DialogButtons } from '../../ui/DialogButtons';
 import type { MultiSelectReport } from '../../ui/lists/multiSelection';
 import { closeOrAsk } from '../../ui/notify/closeOrAsk';
-import { parseTags } from '../../utils/notes/tags';
+import { readTypedTags } from '../../utils/notes/tags';
 import { ChosenTags } from './ChosenTags';
 import { LostTags } from './LostTags';
 import { NewTagField } from './NewTagField';
@@ -72,7 +72,7 @@ function TagForm({
   const toggle = (tag: string) =>
     setChosen((tags) => (tags.includes(tag) ? tags.filter((other) => other !== tag) : [...tags, tag]));
   /** With those that were typed and not added. */
-  const tags = [...new Set([...chosen, ...parseTags(typed)])];
+  const tags = [...new Set([...chosen, ...readTypedTags(typed)])];
   useImperativeHandle(ref, () => ({ hasTags: tags.length > 0 }));
   const confirm = () => {
     onConfirm({ tags, replaceMode, noteIds });

@@ -3,7 +3,7 @@ import Button from '@mui/material/Button';
 import TextField from '@mui/material/TextField';
 import type { KeyboardEvent } from 'react';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
-import { parseTags } from '../../utils/notes/tags';
+import { readTypedTags } from '../../utils/notes/tags';
 
 interface NewTagFieldProps {
   readonly text: string;
@@ -14,7 +14,7 @@ interface NewTagFieldProps {
 
 /** Chooses tags that there may not be yet. A comma separates them. */
 export function NewTagField({ text, onType, chosen, onAdd }: NewTagFieldProps) {
-  const tags = new Set(parseTags(text));
+  const tags = new Set(readTypedTags(text));
   const add = () => {
     const added = [...tags].filter((tag) => !chosen.includes(tag));
     if (added.length === 0) return;

@@ -145,15 +145,14 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
     },
 
     aiEnsureNoteChat: (noteId, options = {}) => {
-      const { aiActiveConvId, aiConversations, aiNoteConversationMap, aiNewChat } = get();
+      const { aiActiveConvId, aiNoteConversationMap, aiNewChat } = get();
       if (noteId == null) return aiActiveConvId ?? aiNewChat(options);
       const note = String(noteId);
-      const bound = aiConversations.find(({ id }) => id === aiNoteConversationMap[note]);
-      const known = bound ?? aiConversations.find((conversation) => conversation.noteId === note);
+      const known = findNoteChat(get(), note);
       if (!known) return aiNewChat({ ...options, noteId: note });
       set({
         aiActiveConvId: options.activate === false ? aiActiveConvId : known.id,
-        ...(bound ? {} : bind(note, known.id)),
+        ...(known.id === aiNoteConversationMap[note] ? {} : bind(note, known.id)),
       });
       return known.id;
     },
@@ -206,6 +205,18 @@ export const createConversations: Slice<Conversations, Pick<NoteState, 'notes' |
     },
   };
 };
+
+/** The one in which the note was last talked about here, or in a window of its own. */
+export function findNoteChat(
+  {
+    aiConversations,
+    aiNoteConversationMap,
+  }: Pick<Conversations, 'aiConversations' | 'aiNoteConversationMap'>,
+  note: string,
+): AiConversation | undefined {
+  const bound = aiConversations.find(({ id }) => id === aiNoteConversationMap[note]);
+  return bound ?? aiConversations.find(({ noteId }) => noteId === note);
+}
 
 /** How much was said, where that is known. */
 export function countMessages({ messages, isRead, messageCount }: AiConversation): number | null | undefined {

@@ -23,7 +23,10 @@ interface TodoMatchesProps {
 
 /** The todos whose text holds the query. */
 export function useTodoMatches(todos: readonly TodoRecord[], query: string): readonly TodoRecord[] {
-  return useMemo(() => findByWords(todos, query, ({ content }) => content), [todos, query]);
+  return useMemo(() => {
+    const found = findByWords(todos, query, ({ content }) => content);
+    return [...found.filter((todo) => !isTodoCompleted(todo)), ...found.filter(isTodoCompleted)];
+  }, [todos, query]);
 }
 
 export function TodoMatches({ matches, query, loading, onChoose }: TodoMatchesProps) {

@@ -2,7 +2,7 @@ import { type FocusEvent, type KeyboardEvent, useEffect, useRef, useState } from
 import { flushSync } from 'react-dom';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { isGivenBack, rememberFocus } from '../../utils/dom/rememberFocus';
-import { joinTags, parseTags, validateTagList } from '../../utils/notes/tags';
+import { COMMA, joinTags, LEADING_HASH, parseTags, validateTagList } from '../../utils/notes/tags';
 import { notifyWithAction } from '../notify/notify';
 import { type GetTagSuggestions, useTagSuggestions } from './useTagSuggestions';
 
@@ -17,11 +17,6 @@ interface TagFieldInput {
 
 /** Stands for no highlighted suggestion. */
 const NONE = -1;
-/** Chinese keyboards give the second one. */
-const COMMA = /[,，]/;
-/** Tags are shown with one before their names, so people type it. */
-const LEADING_HASH = /^\s*[#＃]+/;
-
 /** What a field for tags holds, and what typing in it does. */
 export function useTagField({
   value,

@@ -13,3 +13,12 @@ export function normalizeTagSuggestions(answer: unknown): string[] {
   if (!Array.isArray(list)) return [];
   return [...new Set(parseTags(list.filter((name) => typeof name === 'string')))];
 }
+
+/** Chinese keyboards give the second one. */
+export const COMMA = /[,，]/;
+/** Tags are shown with one before their names, so people type it. */
+export const LEADING_HASH = /^\s*[#＃]+/;
+
+export function readTypedTags(text: string): string[] {
+  return parseTags(text.split(COMMA).map((name) => name.replace(LEADING_HASH, '')));
+}

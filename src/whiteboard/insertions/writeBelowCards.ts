@@ -14,6 +14,7 @@ interface Beginning {
 /** The component, as far as it begins a text: with its tool, by a double click or by the Enter key. */
 interface Writer {
   startTextEditing: (beginning: Beginning) => void;
+  getTextBindableContainerAtPosition?: (x: number, y: number) => ExcalidrawElement | null;
   readonly getTextElementAtPosition: (x: number, y: number) => ExcalidrawTextElement | null;
 }
 
@@ -21,12 +22,14 @@ interface Writer {
 const GAP = 12;
 /** For a line above the buttons at the bottom. */
 const ROOM = 100;
+const HOLDERS: ReadonlySet<string> = new Set(['rectangle', 'diamond', 'ellipse']);
 const taught = new WeakSet<object>();
 
 /** A card's label is written anew from its note. What the user writes on a card becomes a text of its own, or it would be lost. */
 export function writeBelowCards({ getCommonBounds }: DrawingComponent, api: DrawingApi, app: object): void {
   if (!isWriter(app) || taught.has(app)) return;
   taught.add(app);
+  holdWordsInFrames(app, getCommonBounds, api);
   const start = app.startTextEditing;
   app.startTextEditing = (beginning) => {
     const text = app.getTextElementAtPosition(beginning.sceneX, beginning.sceneY);
@@ -50,6 +53,28 @@ export function writeBelowCards({ getCommonBounds }: DrawingComponent, api: Draw
     // At once: the browser would move the whole component to show a text that begins out of sight.
     flushSync(() => api.updateScene({ appState: view }));
     start({ sceneX: card.x, sceneY: y });
+  };
+}
+
+/** A frame lies before all that is in it, and the component asks no further: the words of a box would not belong to it. */
+function holdWordsInFrames(
+  app: Writer,
+  getCommonBounds: DrawingComponent['getCommonBounds'],
+  api: DrawingApi,
+): void {
+  const find = app.getTextBindableContainerAtPosition?.bind(app);
+  if (!find) return;
+  app.getTextBindableContainerAtPosition = (x, y) => {
+    const found = find(x, y);
+    if (found) return found;
+    const isFrame = ({ type }: ExcalidrawElement) => type === 'frame' || type === 'magicframe';
+    const hit = api.getSceneElements().filter((element) => {
+      const [left, top, right, bottom] = getCommonBounds([element]);
+      return x >= left && x <= right && y >= top && y <= bottom;
+    });
+    if (!hit.some(isFrame)) return found;
+    const foremost = hit.findLast((element) => !isFrame(element));
+    return foremost && HOLDERS.has(foremost.type) ? foremost : found;
   };
 }
 

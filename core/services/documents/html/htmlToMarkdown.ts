@@ -1,4 +1,4 @@
-import { CODE_RULE, FIELD_RULE, ITEM_RULE } from '../../htmlToMarkdown/blockRules';
+import { CODE_RULE, FIELD_RULE, LIST_RULES } from '../../htmlToMarkdown/blockRules';
 import { convertByRules } from '../../htmlToMarkdown/convertByRules';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { createInlineRules } from '../../htmlToMarkdown/inlineRules';
@@ -29,7 +29,7 @@ export async function htmlToMarkdown(html: string, options: HtmlOptions): Promis
   // Tags that no rule knows, such as the `o:p` of word processors, leave only their content.
   const rules = [
     CODE_RULE,
-    ITEM_RULE,
+    ...LIST_RULES,
     FIELD_RULE,
     ...MATH_RULES,
     ...createInlineRules(undefined),

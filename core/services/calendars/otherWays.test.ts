@@ -1,0 +1,82 @@
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import {
+  CALDAV_LOGIN,
+  type CalDAVServer,
+  OtherCalendarProgram,
+  startCalDAVServer,
+} from '../../../tests/support/peers/caldavServer';
+import { useWebDav } from '../../../tests/support/peers/useWebDav';
+import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
+import { useTestPages } from '../../ipc/testPages';
+import { CalDAVSyncService } from '../caldav/CalDAVSyncService';
+import { createDevice, syncInTurn, type TestDevice } from '../sync/testDevices';
+
+const dav = useWebDav(WEBDAV_SERVERS[0]);
+const pages = useTestPages(() => {
+  // Both computers live in one process, which has one desktop.
+  vi.spyOn(pages.recording.channels, 'handle').mockImplementation(() => {});
+});
+
+const titles = ({ todos }: TestDevice) =>
+  todos
+    .findAll()
+    .map(({ content }) => content)
+    .sort();
+
+describe('todos of two computers that go by a calendar for a while', () => {
+  let server: CalDAVServer;
+  beforeAll(async () => {
+    server = await startCalDAVServer();
+  });
+  afterAll(() => server.stop());
+
+  it('are the same ones by WebDAV, and by the calendar again', async () => {
+    const calendarUrl = `${server.calendarHome}both/`;
+    const other = await OtherCalendarProgram.makeCalendar(calendarUrl);
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    const services = [a, b].map(({ todos, settings }) => new CalDAVSyncService(todos, settings));
+    for (const service of services) {
+      const way = { syncInterval: '30', syncDirection: 'bidirectional', enabled: true };
+      await service.saveConfig({ ...CALDAV_LOGIN, ...way, serverUrl: server.serverUrl, calendarUrl });
+      service.stopAutoSync();
+    }
+    const syncCalendars = async () => {
+      for (const service of [...services, ...services]) expect((await service.syncNow()).errors).toEqual([]);
+    };
+    const expectSame = (...expected: readonly string[]) => {
+      expect([titles(a), titles(b)]).toEqual([expected, expected]);
+      expect(b.state().todos).toEqual(a.state().todos);
+    };
+
+    a.todos.create({ content: 'before' });
+    await syncInTurn(a, b);
+    const daily = { content: 'water', due_date: '2026-05-04', repeat_type: 'daily' } as const;
+    const { sync_id } = a.todos.create({ ...daily, tags: 'home', created_at: '2026-05-01 08:00:00' });
+    const gone = b.todos.create({ content: 'deleted', updated_at: '2026-05-01 08:00:00' });
+    await other.writeTodo('phone.ics', 'UID:phone', 'SUMMARY:phone');
+    await syncCalendars();
+    expect(b.todos.findBySyncId(sync_id)).toMatchObject({ content: 'water' });
+    b.todos.update(b.todoId(sync_id), { is_important: 1 });
+    b.todos.softDelete(gone.id);
+
+    await syncInTurn(a, b);
+    expectSame('before', 'phone', 'water');
+    expect(a.todos.findBySyncId(sync_id)).toMatchObject({ ...daily, tags: 'home', is_important: 1 });
+    dav.proxy.reset();
+    await syncInTurn(a, b);
+    expect(dav.proxy.writes()).toEqual([]);
+
+    b.todos.create({ content: 'between' });
+    await syncInTurn(a, b);
+    await syncCalendars();
+    expect([titles(a), titles(b)]).toEqual(Array(2).fill(['before', 'between', 'phone', 'water']));
+    const items = [...(await other.readAll()).values()].flat().filter((line) => line.startsWith('SUMMARY:'));
+    expect(items.map((line) => line.slice(8)).sort()).toEqual([
+      'before',
+      'between',
+      'deleted',
+      'phone',
+      'water',
+    ]);
+  });
+});
