@@ -22,6 +22,7 @@ keepKeyboard();
 guardDoubleClicks();
 enterTextBeside();
 publishHostApi();
+void import('./store/main/keepPageWords').then(({ keepPageWords }) => keepPageWords());
 
 // At the start of the head: style sheets that plugins add come later, and win.
 const styles = createCache({ key: 'zezar-app', prepend: true });

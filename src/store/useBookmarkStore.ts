@@ -25,6 +25,8 @@ interface BookmarkState {
   ): NoteBookmark | null;
   removeBookmark(noteId: NoteId, bookmarkId: string): void;
   clearNoteBookmarks(noteId: NoteId): void;
+  /** Those of a backup. */
+  bringBack(stored: unknown): void;
   /** Keeps only the bookmarks of these notes. */
   cleanup(noteIds: readonly NoteId[]): void;
 }
@@ -61,6 +63,7 @@ export const useBookmarkStore = create<BookmarkState>()((set, get) => {
     removeBookmark: (noteId, bookmarkId) =>
       changeList(noteId, (list) => list.filter(({ id }) => id !== bookmarkId)),
     clearNoteBookmarks: (noteId) => changeList(noteId, () => NONE),
+    bringBack: (stored) => change(() => readBookmarks(stored)),
     cleanup: (noteIds) => {
       const kept = new Set(noteIds.map(String));
       change((stored) => withoutEmpty(Object.entries(stored).filter(([noteId]) => kept.has(noteId))));
@@ -72,9 +75,12 @@ globalThis.addEventListener?.('storage', ({ key }) => {
   if (key === ITEM_NAME || key === null) useBookmarkStore.setState({ bookmarks: readStored() });
 });
 
-/** Leaves out what is damaged. */
 function readStored(): Bookmarks {
-  const stored = item.read()?.bookmarks;
+  return readBookmarks(item.read()?.bookmarks);
+}
+
+/** Leaves out what is damaged. */
+function readBookmarks(stored: unknown): Bookmarks {
   const lists = isRecord(stored) ? Object.entries(stored) : [];
   return withoutEmpty(
     lists.map(([noteId, list]) => [noteId, Array.isArray(list) ? list.filter(isBookmark) : NONE]),

@@ -3,7 +3,8 @@ import type { MarkdownIt } from 'markdown-it';
 /** Not in a path, nor before the name of a list in code. */
 const ELLIPSIS = /(?<![./\\])(?:(?<=[\p{L}\p{N}])\.{3,}|\.{3,}(?![a-z]))(?![./\\])/giu;
 const EM_DASH = /(?<!-)---(?!-)/g;
-const EN_DASH = /(?<=^|\s)--(?=\s|$)|(?<=[^-\s])--(?=[^-\s])/gm;
+/** Elsewhere they begin the option of a command, or part a name, as in "btn--primary". */
+const EN_DASH = /(?<=^|\s)--(?=\s|$)|(?<=\d)--(?=\d)/gm;
 
 /**
  * Takes the place of the standard rule, which also makes signs of what are mostly letters, as in "(a), (b), (c)", and shortens

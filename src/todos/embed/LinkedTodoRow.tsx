@@ -11,6 +11,7 @@ import { notifyError } from '../../ui/notify/notify';
 import {
   isRepeatNotStarted,
   isTodoCompleted,
+  isTodoDoneOnDay,
   isTodoOverdue,
   todoDueDayLabel,
 } from '../../utils/todos/todoDates';
@@ -37,7 +38,7 @@ export function LinkedTodoRow({
   readOnly,
 }: LinkedTodoRowProps) {
   const [isBusy, setIsBusy] = useState(false);
-  const isDone = todo ? isTodoCompleted(todo) : false;
+  const isDone = todo ? isTodoCompleted(todo) || isTodoDoneOnDay(todo, new Date()) : false;
   const remark = error || (todo || loading ? '' : '待办已删除或尚未同步到本设备');
   const toggle = async () => {
     if (!todo || isBusy) return;
@@ -59,7 +60,7 @@ export function LinkedTodoRow({
           <Checkbox
             size="small"
             checked={isDone}
-            disabled={!todo || isBusy || readOnly || isRepeatNotStarted(todo)}
+            disabled={!todo || isBusy || readOnly || (!isDone && isRepeatNotStarted(todo))}
             onChange={toggle}
             slotProps={{ input: { 'aria-label': isDone ? '恢复待办' : '完成待办' } }}
             sx={{ padding: '5px' }}

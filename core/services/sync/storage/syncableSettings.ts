@@ -40,6 +40,9 @@ const CALENDAR_BOOKKEEPING: ReadonlySet<string> = new Set([
 /** Each computer has its own login to a calendar: switched on without one it would fail. */
 const CALENDAR_SWITCHES: ReadonlySet<string> = new Set(['caldav_enabled', 'google_calendar_enabled']);
 
+/** The bookmarks in it name notes by their rows. */
+const ONLY_IN_BACKUPS = 'words_of_pages';
+
 /** Whether a setting may leave the device at all. */
 export function isSyncableSetting(key: string, value: unknown = ''): boolean {
   const name = key.trim().toLowerCase();
@@ -58,5 +61,5 @@ export function isFormerlyShared(key: string): boolean {
 
 /** Whether the synchronisation reads and writes it. */
 export function isSharedSetting(key: string, value: unknown): boolean {
-  return isSyncableSetting(key, value) && !isFormerlyShared(key);
+  return isSyncableSetting(key, value) && !isFormerlyShared(key) && key !== ONLY_IN_BACKUPS;
 }

@@ -51,8 +51,8 @@ it.each([
   ],
   [
     'nested lists',
-    '<ol><li>one<ul><li>deep</li></ul></li><li><p>two</p><p>more</p></li></ol>',
-    '1. one\n  - deep\n2. two\n\n   more',
+    '<ol start="3"><li>one<ul><li>deep</li></ul></li><li><p>two</p><p>more</p></li></ol>',
+    '3. one\n   - deep\n4. two\n\n   more',
   ],
   [
     'a checklist',

@@ -51,7 +51,7 @@ function htmlBlockToMarkdown(block: Element): string[] {
     }
     case 'ul':
     case 'ol':
-      return htmlListToMarkdown(block, block.localName === 'ol');
+      return htmlListToMarkdown(block);
     case 'pre':
       return splitLines(codeFence(block));
     case 'blockquote':
@@ -83,20 +83,24 @@ function paragraph(nodes: readonly Node[]): string[] {
   return splitLines(text.trim());
 }
 
-function htmlListToMarkdown(list: Element, isOrdered: boolean, depth = 0): string[] {
-  const nestedLines = (nested: Element) => htmlListToMarkdown(nested, nested.localName === 'ol', depth + 1);
-  let number = 0;
+function htmlListToMarkdown(list: Element, indent = ''): string[] {
+  const isOrdered = list instanceof HTMLOListElement;
+  let number = isOrdered ? list.start - 1 : 0;
+  /** Below the words of the last item. */
+  let inner = `${indent}  `;
   return [...list.children].flatMap((item) => {
     // Several editors put a nested list beside the item that it belongs to.
-    if (isList(item)) return nestedLines(item);
-    number += 1;
-    const marker = `${'  '.repeat(depth)}${isOrdered ? `${number}.` : '-'} `;
+    if (isList(item)) return htmlListToMarkdown(item, inner);
+    number = (item instanceof HTMLLIElement && item.value) || number + 1;
+    const marker = `${isOrdered ? `${number}.` : '-'} `;
+    inner = indent + ' '.repeat(marker.length);
     const isTicked = takeTick(item);
     const box = isTicked === undefined ? '' : `[${isTicked ? 'x' : ' '}] `;
     const content = [...item.childNodes];
     const [first = '', ...further] = htmlToLines(content.filter((node) => !isList(node)));
-    const indented = further.map((line) => (line === '' ? '' : ' '.repeat(marker.length) + line));
-    return [(marker + box + first).trimEnd(), ...indented, ...content.filter(isList).flatMap(nestedLines)];
+    const indented = further.map((line) => (line === '' ? '' : inner + line));
+    const nested = content.filter(isList).flatMap((part) => htmlListToMarkdown(part, inner));
+    return [(indent + marker + box + first).trimEnd(), ...indented, ...nested];
   });
 }
 
