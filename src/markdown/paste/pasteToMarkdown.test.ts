@@ -68,6 +68,11 @@ it.each([
     'a![](images/3-paste_1000_i.png)',
   ],
   [
+    'a picture that its page has not loaded yet',
+    copy({ 'text/html': '<p>a<img data-src="//a.cn/1.jpg" src="data:image/svg+xml,x"></p>' }),
+    'a![](https://a.cn/1.jpg)',
+  ],
+  [
     'a diagram, and the words of one whose looks are left behind',
     copy({
       'text/html': `<p>a</p><svg width="300" height="90"><text>提交</text></svg>

@@ -1,17 +1,8 @@
+import { LAZY_SOURCES } from '../../../../common/markdown/lazySources';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import type { Root } from './parts';
 import { removeSwitches } from './switches';
 
-const LAZY_SOURCES = [
-  'data-src',
-  'data-original',
-  'data-actualsrc',
-  'data-lazy-src',
-  'data-original-src',
-  'data-lazyload',
-  'zoomfile',
-  'file',
-];
 const PICTURE = /^(?:https?:)?\/\/|^\.{0,2}\/|\.(?:jpe?g|png|gif|webp|avif|bmp|svg)(?:[?#]|$)/i;
 
 /**

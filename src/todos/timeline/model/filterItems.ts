@@ -28,7 +28,8 @@ export function filterItems(
   const fitting = items.filter(
     (item) =>
       item.time >= from &&
-      item.time <= until &&
+      // A note can only be later by the clock of another computer.
+      item.time <= (item.type === 'todo' ? until : to) &&
       types.includes(item.type) &&
       !isLeftOut(item) &&
       (filter.tags.length === 0 || item.tags.some((tag) => filter.tags.includes(tag))) &&
