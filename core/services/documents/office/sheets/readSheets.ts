@@ -1,10 +1,11 @@
 import type { CellObject, ParsingOptions, WorkBook } from '@e965/xlsx';
 import { ENCRYPTED } from '../../limits';
+import { readChineseFormat } from './chineseFormats';
 import { MAX_SHEET_ROWS, type Sheet } from './workbookToMarkdown';
 
 /** For the standard formats, which follow the region. The library's own has two digits for the year. */
 const DATE = 'yyyy-mm-dd';
-const STANDARD_DATE = /^\d+\/\d+\/\d\d( \d+:\d\d)?$/;
+const STANDARD_DATE = /^\d{1,2}\/\d+\/\d\d( \d+:\d\d)?$/;
 
 /** What a time is shown as where its cell is set to show a date: the day before the first, such as "1900-01-00" or "1月0日". */
 const NO_DAY = /1900|(?:^|\D)0?1[-/月]00?(?:\D|$)|Jan/;
@@ -18,6 +19,7 @@ const OPTIONS: ParsingOptions = {
   dense: true,
   cellDates: true,
   cellHTML: false,
+  cellNF: true,
   dateNF: DATE,
 };
 
@@ -31,8 +33,9 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
     const date: CellObject = standard
       ? { t: cell.t, v: cell.v, z: standard[1] ? `${DATE} h:mm` : DATE }
       : cell;
-    const shown = findLoneTime(cell) ?? date;
-    const text = utils.format_cell(shown, undefined, { dateNF: DATE });
+    const format = (one: CellObject) => utils.format_cell(one, undefined, { dateNF: DATE });
+    const shown = findLoneTime(cell) ?? readChineseFormat(cell, format) ?? date;
+    const text = format(shown);
     // A program that doesn't calculate stores no result, or an error without one, of which the library makes no text.
     return text || (cell.f ? `=${cell.f}` : '');
   };

@@ -50,6 +50,28 @@ it('writes the whole year of a date in the standard formats', async () => {
   }
 });
 
+it('shows weekdays and amounts as Chinese tables have them', async () => {
+  const cells = [
+    [45357, '[$-804]aaaa;@', '星期三'],
+    [45357, 'aaa', '三'],
+    [45357, 'yyyy/m/d aaaa', '2024/3/6 星期三'],
+    [45357, '[$-804]dddd', '星期三'],
+    [1234, '[DBNum2][$-804]General"元整"', '1234元整'],
+    [12000, '0\\.0,"万"', '1.2万'],
+    [12000, '0!.0,"万"', '1.2万'],
+    [12345.678, '¥#,##0.00', '¥12,345.68'],
+    [45366, 'yyyy/m/d', '2024/3/15'],
+  ] as const;
+  const book = utils.book_new();
+  utils.book_append_sheet(book, utils.aoa_to_sheet([cells.map(([v, z]) => ({ t: 'n', v, z }))]), 'a');
+  for (const bookType of ['xlsx', 'xls'] as const) {
+    const { markdown } = await spreadsheetToMarkdown(write(book, { type: 'buffer', bookType }), {
+      budget: new ImageBudget(),
+    });
+    expect(markdown.split('\n')[0]).toBe(`| ${cells.map(([, , shown]) => shown).join(' | ')} |`);
+  }
+});
+
 it('shows a time alone where its cell is set to show a date', async () => {
   const formats = ['m/d/yy', 'yyyy-mm-dd', 'yyyy"年"m"月"d"日" h:mm', 'm"月"d"日"', 'h:mm AM/PM', '0.0000'];
   const rows = [8.5 / 24, 86_313 / 86_400, 0.19].map((v) => formats.map((z) => ({ t: 'n', v, z })));
