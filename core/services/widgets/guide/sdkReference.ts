@@ -35,7 +35,7 @@ await zezar.data.collections();            // [{ collection, count }]
 
 - \`zezar.notes.list({ search, tag, limit, withContent })\`；\`{ source: 'clip' }\` 只列出剪藏的笔记，最新的在前。笔记带有 \`id\`、\`syncId\`、\`title\`、\`tags\`、\`createdAt\`、\`updatedAt\` 和 \`source\`（剪藏为 \`{ type: 'clip', url, site, kind, clippedAt }\`，其余为 null）；用 \`zezar.ui.openNote(note.syncId)\` 打开。
 - \`zezar.notes.get(id)\` 返回带 \`content\` 的笔记或 null；\`zezar.notes.create({ title, content, tags })\`；\`zezar.notes.update(id, { title, content })\`。
-- \`zezar.todos.list({ filter, tag, limit })\`，\`filter\` 为 \`all\`、\`pending\`、\`completed\` 或 \`today\`。待办带有 \`id\`、\`content\`、\`due_date\`、\`tags\`（逗号分隔）以及值为 0 或 1 的 \`is_completed\`、\`is_important\`、\`is_urgent\`。
+- \`zezar.todos.list({ filter, tag, limit })\`，\`filter\` 为 \`all\`、\`pending\`、\`completed\` 或 \`today\`。待办带有 \`id\`、\`content\`、\`due_date\`、\`tags\`（逗号分隔）以及值为 0 或 1 的 \`is_completed\`、\`is_important\`、\`is_urgent\`。已完成的带有 \`completed_at\`（UTC）；重复待办（\`repeat_type\` 不为 \`none\`）总是未完成，完成过的日期在 \`completions\` 里，是 JSON 文字，如 \`["2026-12-31"]\`，统计时要一并计入。
 - 不写 \`limit\` 时只返回 ${LISTED_NOTES.fallback} 条笔记、${LISTED_TODOS.fallback} 条待办；最多可写 ${LISTED_NOTES.max} 和 ${LISTED_TODOS.max}。统计之前要写上，并在达到上限时说明不完整。
 - 时间都是 UTC。\`createdAt\` 和 \`updatedAt\` 常写作 \`2026-03-01 08:30:00\`，没有时区标记，要用 \`new Date(time.includes('T') ? time : time.replace(' ', 'T') + 'Z')\` 读取；\`due_date\` 是这样的一天 \`2026-03-01\`（用户当地的日期），或带 \`Z\` 的时间。
 - \`zezar.todos.create({ content, due_date, is_important })\`；\`zezar.todos.update(id, { is_completed: true })\`。
