@@ -1,4 +1,5 @@
 import type { TagUsage } from '../../common/types/notes/tag';
+import type { StoredTime } from '../../common/types/stored';
 import type {
   TodoBatchChange,
   TodoColumns,
@@ -63,6 +64,10 @@ export class TodoDAO extends TodoLists {
   /** Answers the changed todo; null when there is none or it lies in the trash. */
   update(id: number, changes: TodoColumns, options?: WriteOptions): TodoRecord | null {
     return this.writer.update(id, changes, options);
+  }
+
+  setCreationTime(id: number, time: StoredTime): void {
+    this.writer.setCreationTime(id, time);
   }
 
   findOwnTexts(id: number, program: string): TodoTexts | undefined {

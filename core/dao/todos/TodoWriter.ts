@@ -1,3 +1,4 @@
+import type { StoredTime } from '../../../common/types/stored';
 import type { TodoBatchChange, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { storedNow } from '../../utils/time/storedTime';
 import type { ChangeLogDAO } from '../ChangeLogDAO';
@@ -74,6 +75,10 @@ export class TodoWriter {
       ).run({ id, seconds: Math.round(seconds), now: storedNow() });
     }
     return findLiveTodo(db, id);
+  }
+
+  setCreationTime(id: number, time: StoredTime): void {
+    prepareOnce(this.manager.getDatabase(), 'UPDATE todos SET created_at = ? WHERE id = ?').run(time, id);
   }
 
   private insert(given: NewTodoColumns): TodoRecord {

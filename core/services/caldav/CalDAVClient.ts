@@ -28,7 +28,7 @@ export class RefusedError extends Error {
 }
 
 /** By their addresses, with or without the host. */
-interface CalendarChanges {
+export interface CalendarChanges {
   readonly token: string;
   readonly present: readonly string[];
   readonly deleted: readonly string[];

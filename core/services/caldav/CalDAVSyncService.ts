@@ -17,6 +17,7 @@ import { SyncMappings } from '../calendars/SyncMappings';
 import { SyncTimer, toIntervalMs } from '../calendars/SyncTimer';
 import { downloads, uploads } from '../calendars/storedSettings';
 import { TodosAtStart } from '../calendars/TodosAtStart';
+import { adoptAddresses } from './adopt';
 import { CalDAVClient } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
 import { CalendarStates } from './CalendarStates';
@@ -156,7 +157,7 @@ export class CalDAVSyncService {
 
   private async upload(run: CalDAVRun): Promise<number> {
     const { client, calendarUrl } = run;
-    await this.states.follow(client, calendarUrl);
+    adoptAddresses(run, await this.states.follow(client, calendarUrl));
     const count = await syncLocalToRemote(run);
     if (count > 0) await this.states.follow(client, calendarUrl);
     return count;

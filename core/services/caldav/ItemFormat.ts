@@ -4,15 +4,19 @@ import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { DueDate, TodoRecord } from '../../../common/types/todos/todo';
 import { toDateText } from '../../utils/time/dateText';
 import { formatLocalTime, readTime } from '../../utils/time/timeText';
+import { syncIdFor } from '../calendars/createTodo';
 import { DescriptionFormat } from '../calendars/DescriptionFormat';
 import { toItemText } from '../calendars/itemText';
 import { parseTimestamp } from '../sync/storage/times';
 import { type Due, readInZone } from './dueDates';
+import { readCreation } from './itemNames';
 import { findCurrent, moveTo, moveToNext, separate, shift } from './occurrences';
 import { withinTime } from './withinTime';
 
 /** The library goes through all changes of the clocks that an item describes for its time zone, and day by day through a duration. */
 const READ_LIMIT_MS = 500;
+/** What no computer but the one that has made the todo could tell otherwise. */
+const SYNC_ID = 'x-zezar-sync-id';
 
 /** What of a todo stands in its item, in the order of the properties. */
 export const ITEM_FIELDS = [
@@ -28,6 +32,8 @@ export type ItemField = (typeof ITEM_FIELDS)[number];
 /** A VTODO as far as a todo needs it. */
 export interface TodoItem {
   readonly uid: string;
+  /** The same on every computer. */
+  readonly syncId: string;
   readonly summary: string;
   readonly description: string;
   readonly due: Due | undefined;
@@ -38,6 +44,8 @@ export interface TodoItem {
   readonly isImportant: boolean;
   readonly isUrgent: boolean;
   /** In milliseconds; 0 when it doesn't say. */
+  readonly createdAt: number;
+  /** The same. */
   readonly changedAt: number;
   /** The same; when it says nothing else, that of its last change. */
   readonly completedAt: number;
@@ -65,6 +73,7 @@ export class ItemFormat {
     const changedAt = new Date(parseTimestamp(todo.updated_at));
     item.addPropertyWithValue('dtstamp', this.ical.Time.fromJSDate(changedAt, true));
     for (const field of ITEM_FIELDS) this.writeField(item, todo, field);
+    writeSyncId(item, todo);
     calendar.addSubcomponent(item);
     return `${calendar.toString()}\r\n`;
   }
@@ -79,6 +88,7 @@ export class ItemFormat {
     const item = findTodo(calendar);
     if (!item) throw new Error('日历对象中没有待办');
     for (const field of fields) this.writeField(item, todo, field);
+    writeSyncId(item, todo);
     const now = this.ical.Time.fromJSDate(new Date(), true);
     item.updatePropertyWithValue('dtstamp', now);
     if (item.hasProperty('last-modified')) item.updatePropertyWithValue('last-modified', now);
@@ -96,8 +106,11 @@ export class ItemFormat {
     if (!item || !first('uid') || !first('summary')) return undefined;
     const priority = Number.parseInt(first('priority'), 10);
     const due = this.findDue(item);
+    const [uid, syncId] = [first('uid'), first(SYNC_ID)];
+    const creation = readCreation(uid, syncId);
     return {
-      uid: first('uid'),
+      uid,
+      syncId: creation === undefined ? syncIdFor(uid) : syncId,
       summary: first('summary'),
       description: first('description'),
       due: due && this.readMoment(due),
@@ -106,6 +119,7 @@ export class ItemFormat {
       isCompleted: first('status') === 'COMPLETED',
       isImportant: priority >= 1 && priority <= 5,
       isUrgent: first('categories').includes('URGENT'),
+      createdAt: creation ?? this.readInstant(item, 'created', 'last-modified', 'dtstamp'),
       changedAt: this.readInstant(item, 'last-modified', 'dtstamp'),
       completedAt: this.readInstant(item, 'completed', 'last-modified', 'dtstamp'),
     };
@@ -246,6 +260,12 @@ export class ItemFormat {
     const inZone = isUnresolved ? readInZone(time.toString(), zoneId) : undefined;
     return inZone ?? time.toJSDate();
   }
+}
+
+/** Items of earlier editions get it with their next change. */
+function writeSyncId(item: ICAL.Component, { sync_id }: TodoRecord): void {
+  const uid = String(item.getFirstPropertyValue('uid'));
+  if (readCreation(uid, sync_id) !== undefined) item.updatePropertyWithValue(SYNC_ID, sync_id);
 }
 
 /** By the clocks here, so that a change of the clocks in between moves nothing by an hour. */

@@ -18,7 +18,7 @@ export class TodosWithoutItem {
   }
 
   /** Once for each todo. */
-  take({ uid, summary }: TodoItem): TodoRecord | undefined {
+  take({ uid, summary }: Pick<TodoItem, 'uid'> & Partial<TodoItem>): TodoRecord | undefined {
     const name = readUid(uid);
     // On another computer its row has another number.
     const namesake = name && this.byId.get(name.id);

@@ -2,6 +2,7 @@ import { dueDay, localDay } from '../../../common/dueDay';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { takeTurns } from '../../utils/time/takeTurns';
+import { createTodo } from '../calendars/createTodo';
 import { toItemText } from '../calendars/itemText';
 import { storeTogether } from '../calendars/storeTogether';
 import { completeOn, isScheduled } from '../todos/completion';
@@ -66,7 +67,7 @@ function takeItem(run: CalDAVRun, url: string, item: TodoItem): Outcome {
   const { uid } = item;
   records.setAddress(uid, calendarUrl, url);
   const todoId = mappings.todoOf(uid) ?? adoptItem(run, item)?.id;
-  if (todoId === undefined) return createTodo(run, item);
+  if (todoId === undefined) return makeTodo(run, item);
 
   const todo = todos.findById(todoId);
   // What the user has deleted doesn't come back.
@@ -78,15 +79,16 @@ function takeItem(run: CalDAVRun, url: string, item: TodoItem): Outcome {
   return updated ? 'written' : 'agreed';
 }
 
-function createTodo({ format, todos, mappings, records }: CalDAVRun, item: TodoItem): Outcome {
-  const todo = todos.create({
+function makeTodo({ format, todos, mappings, records }: CalDAVRun, item: TodoItem): Outcome {
+  const fields = {
     content: item.summary,
     description: format.descriptions.read(item.description),
     due_date: followDue(null, item.due),
     is_completed: item.isCompleted ? 1 : 0,
     is_important: item.isImportant ? 1 : 0,
     is_urgent: item.isUrgent ? 1 : 0,
-  });
+  } as const;
+  const todo = createTodo(todos, fields, { ...item, itemId: item.uid });
   mappings.add(todo.id, item.uid);
   records.setRead(item, todo);
   return 'written';

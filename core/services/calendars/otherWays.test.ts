@@ -1,9 +1,10 @@
-import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { HOUR_MS } from '../../../common/durations';
 import {
   CALDAV_LOGIN,
   type CalDAVServer,
   OtherCalendarProgram,
-  startCalDAVServer,
+  startXandikos,
 } from '../../../tests/support/peers/caldavServer';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
@@ -17,6 +18,9 @@ const pages = useTestPages(() => {
   vi.spyOn(pages.recording.channels, 'handle').mockImplementation(() => {});
 });
 
+afterEach(() => void vi.useRealTimers());
+
+const EARLIER = { created_at: '2025-01-01 08:00:00', updated_at: '2025-01-01 08:00:00' } as const;
 const titles = ({ todos }: TestDevice) =>
   todos
     .findAll()
@@ -26,11 +30,12 @@ const titles = ({ todos }: TestDevice) =>
 describe('todos of two computers that go by a calendar for a while', () => {
   let server: CalDAVServer;
   beforeAll(async () => {
-    server = await startCalDAVServer();
+    server = await startXandikos();
   });
   afterAll(() => server.stop());
 
   it('are the same ones by WebDAV, and by the calendar again', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] });
     const calendarUrl = `${server.calendarHome}both/`;
     const other = await OtherCalendarProgram.makeCalendar(calendarUrl);
     const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
@@ -41,20 +46,28 @@ describe('todos of two computers that go by a calendar for a while', () => {
       service.stopAutoSync();
     }
     const syncCalendars = async () => {
-      for (const service of [...services, ...services]) expect((await service.syncNow()).errors).toEqual([]);
+      for (const service of [...services, ...services]) {
+        vi.setSystemTime(Date.now() + HOUR_MS);
+        expect((await service.syncNow()).errors).toEqual([]);
+      }
     };
     const expectSame = (...expected: readonly string[]) => {
       expect([titles(a), titles(b)]).toEqual([expected, expected]);
       expect(b.state().todos).toEqual(a.state().todos);
     };
 
+    // A todo has another row on each of them.
+    b.todos.hardDelete(b.todos.create({ content: 'row' }).id);
     a.todos.create({ content: 'before' });
+    const { sync_id: trashed } = a.todos.create({ content: 'trashed', ...EARLIER });
     await syncInTurn(a, b);
-    const daily = { content: 'water', due_date: '2026-05-04', repeat_type: 'daily' } as const;
-    const { sync_id } = a.todos.create({ ...daily, tags: 'home', created_at: '2026-05-01 08:00:00' });
-    const gone = b.todos.create({ content: 'deleted', updated_at: '2026-05-01 08:00:00' });
+    b.todos.softDelete(b.todoId(trashed));
+    const daily = { content: 'water', due_date: '2025-01-04', repeat_type: 'daily' } as const;
+    const { sync_id } = a.todos.create({ ...daily, tags: 'home', ...EARLIER });
+    const gone = b.todos.create({ content: 'deleted', ...EARLIER });
     await other.writeTodo('phone.ics', 'UID:phone', 'SUMMARY:phone');
     await syncCalendars();
+    expect(titles(b)).toEqual(['before', 'deleted', 'phone', 'water']);
     expect(b.todos.findBySyncId(sync_id)).toMatchObject({ content: 'water' });
     b.todos.update(b.todoId(sync_id), { is_important: 1 });
     b.todos.softDelete(gone.id);
@@ -71,12 +84,7 @@ describe('todos of two computers that go by a calendar for a while', () => {
     await syncCalendars();
     expect([titles(a), titles(b)]).toEqual(Array(2).fill(['before', 'between', 'phone', 'water']));
     const items = [...(await other.readAll()).values()].flat().filter((line) => line.startsWith('SUMMARY:'));
-    expect(items.map((line) => line.slice(8)).sort()).toEqual([
-      'before',
-      'between',
-      'deleted',
-      'phone',
-      'water',
-    ]);
+    const all = ['before', 'between', 'deleted', 'phone', 'trashed', 'water'];
+    expect(items.map((line) => line.slice(8)).sort()).toEqual(all);
   });
 });

@@ -1,4 +1,4 @@
-import { isRecord } from '../../../common/isRecord';
+import { fieldsOf, isRecord } from '../../../common/isRecord';
 import type { GoogleCalendarEntry } from '../../../common/types/todos/calendar';
 import { type Answer, askGoogle, hasStatus, textOf } from './askGoogle';
 import type { EventPatch, EventTime, EventToWrite, ListedEvent } from './events';
@@ -141,6 +141,7 @@ function readWritten(answer: Answer): ListedEvent {
 function readEvent(item: Answer): ListedEvent | [] {
   const id = textOf(item.id);
   if (!id) return [];
+  const notes = fieldsOf(fieldsOf(item.extendedProperties).private);
   return {
     id,
     summary: textOf(item.summary),
@@ -150,6 +151,7 @@ function readEvent(item: Answer): ListedEvent | [] {
     end: readEventTime(item.end),
     created: textOf(item.created),
     updated: textOf(item.updated),
+    extendedProperties: { private: { zezarSyncId: textOf(notes.zezarSyncId) } },
   };
 }
 

@@ -27,6 +27,7 @@ const CHOICE = { enabled: false, calendarId: GOOGLE_CALENDAR_ID, syncInterval: '
 const manager = useTestDatabase();
 const todos = new TodoDAO(manager);
 const settings = new SettingDAO(manager);
+const otherComputer = useTestDatabase();
 const pages = useTestPages(() => {});
 let google: GoogleServer;
 let service: GoogleCalendarService;
@@ -368,6 +369,39 @@ describe('with an account', () => {
     restart();
     await service.syncNow();
     expect([google.events.size, todos.findById(id)?.content]).toEqual([1, 'ours']);
+  });
+
+  it('makes the same todos on another computer, and follows an event that is made anew', async () => {
+    const ours = todos.create({ content: 'ours', due_date: day(1) });
+    const [start, end] = [{ date: day(1) }, { date: day(2) }];
+    google.put({ summary: 'meeting', start, end });
+    await service.syncNow();
+    const event = google.events.get(eventIdOf(ours));
+    google.put({ ...event, summary: 'occurrence' }, `${event?.id}_20260101`);
+    google.put({ ...event, summary: 'copy' });
+    await service.syncNow();
+
+    const [otherTodos, otherSettings] = [new TodoDAO(otherComputer), new SettingDAO(otherComputer)];
+    for (const name of ['access_token', 'refresh_token', 'calendar_id', 'sync_direction'])
+      otherSettings.set(`google_calendar_${name}`, stored(name));
+    vi.spyOn(pages.recording.channels, 'handle').mockImplementation(() => {});
+    const surroundings = { ...google.endpoints, redirectPorts, limits };
+    const other = new GoogleCalendarService(otherTodos, otherSettings, undefined, surroundings);
+    const names = (dao: TodoDAO) =>
+      Object.fromEntries(dao.findAll().map(({ content, sync_id }) => [content, sync_id]));
+    expect((await other.syncNow()).errors).toEqual([]);
+    expect(names(otherTodos)).toEqual(names(todos));
+    expect(names(todos)).toMatchObject({ ours: ours.sync_id, copy: expect.any(String) });
+
+    todos.softDelete(ours.id);
+    await service.syncNow();
+    todos.restore(ours.id);
+    todos.update(ours.id, { content: 'ours again' });
+    for (const computer of [service, other, service, other])
+      expect((await computer.syncNow()).errors).toEqual([]);
+    expect(names(otherTodos)).toEqual(names(todos));
+    expect(names(todos)).toMatchObject({ 'ours again': ours.sync_id });
+    expect(google.events.size).toBe(4);
   });
 
   it('leaves out what has no date, and takes an event away with it', async () => {

@@ -4,8 +4,10 @@ import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
 import { getInstance } from '../../dao/DatabaseManager';
+import { createTodo } from '../calendars/createTodo';
 import { storeTogether } from '../calendars/storeTogether';
-import { adoptEvent } from './adopt';
+import { parseTimestamp } from '../sync/storage/times';
+import { adoptEvent, syncIdOf } from './adopt';
 import { findHtml } from './description';
 import {
   convertEventToTodo,
@@ -113,7 +115,9 @@ function takeEvent(run: GoogleRun, event: ListedEvent, read: ReadEvent): boolean
   if (todoId === undefined) {
     // It may be our own, listed before its id has reached us. If it isn't, a later run takes it.
     if ([...openInserts.values()].some((title) => title === event.summary)) return false;
-    const created = todos.create(read(event));
+    const [createdAt, changedAt] = [event.created, event.updated].map(parseTimestamp) as [number, number];
+    const origin = { itemId: event.id, syncId: syncIdOf(event), createdAt, changedAt };
+    const created = createTodo(todos, read(event), origin);
     mappings.add(created.id, event.id);
     records.setTodo(event.id, created);
     records.setEvent(event);

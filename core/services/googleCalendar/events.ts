@@ -17,7 +17,12 @@ interface EventTimes {
   readonly end: EventTime;
 }
 
-export interface EventToWrite extends EventTimes {
+/** What only programs see. */
+interface EventNotes {
+  readonly extendedProperties?: { readonly private?: { readonly zezarSyncId?: string } };
+}
+
+export interface EventToWrite extends EventTimes, EventNotes {
   readonly summary: string;
   readonly description: string;
   readonly status: string;
@@ -36,7 +41,7 @@ export const TODO_COLUMNS = {
 
 type Nullable<Fields> = { readonly [Name in keyof Fields]: Fields[Name] | null };
 
-export interface EventPatch {
+export interface EventPatch extends EventNotes {
   readonly summary?: string;
   readonly description?: string;
   /** A key that is left out would stay, and an event can't have both a day and a time. */

@@ -1,7 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
-import { adoptEvent, eventIdOf, isOwnEvent } from './adopt';
+import { adoptEvent, eventIdOf, isOwnEvent, nameTodo } from './adopt';
 import { GoogleError, hasStatus } from './askGoogle';
 import { convertTodoToEvent, createPatch, EVENT_FIELDS, type ListedEvent, shouldUpdateLocal } from './events';
 import type { GoogleRun } from './GoogleRun';
@@ -96,7 +96,7 @@ async function patchEvent(run: GoogleRun, todo: TodoRecord, eventId: string): Pr
     const patch = createPatch(described, fields);
     if (Object.keys(patch).length === 0) return false;
     if (!isDeleted) {
-      const patched = api.patchEvent(calendarId, eventId, patch);
+      const patched = api.patchEvent(calendarId, eventId, { ...patch, ...nameTodo(eventId, todo) });
       records.setEvent(await withTimeout(patched, limits.writeMs, UPDATE_TIME_OUT), fields);
     }
     records.setTodo(eventId, todo, fields);
@@ -147,13 +147,14 @@ async function insertOrAdopt(run: GoogleRun, todo: TodoRecord): Promise<ListedEv
   const id = mappings.itemOf(todo.id) ?? eventIdOf(todo);
   const event = convertTodoToEvent(describe(run, todo));
   try {
-    return await api.insertEvent(calendarId, { id, ...event });
+    return await api.insertEvent(calendarId, { id, ...event, ...nameTodo(id, todo) });
   } catch (error) {
     if (!hasStatus(error, 409)) throw error;
     // Its event was deleted together with the todo, which is back from the trash or out of a backup.
     const present = await api.getEvent(calendarId, id);
     if (present.status === 'cancelled') {
-      return api.insertEvent(calendarId, { id: eventIdOf(todo) + Date.now().toString(32), ...event });
+      const newId = eventIdOf(todo) + Date.now().toString(32);
+      return api.insertEvent(calendarId, { id: newId, ...event, ...nameTodo(newId, todo) });
     }
     adoptEvent(run, present);
     return undefined;

@@ -194,6 +194,11 @@ export class StorageAdapter {
     this.todos.upsert(todo, skipChangeLog, seenUntil);
   }
 
+  /** Call it before the todos are compared with the server's list. */
+  takeCreationTimes(listed: readonly ListedTodo[]): void {
+    this.transaction(() => this.todos.takeCreationTimes(listed));
+  }
+
   /**
    * Takes in some todos of the server's list. From then on the whole list counts as known here. `before` holds those of this
    * device with which it was compared.

@@ -48,6 +48,20 @@ export class SyncedTodos {
     }
   }
 
+  /**
+   * Of a todo that each device has made itself, of the same item in a calendar. No other write changes this time, and a device
+   * with another one would go on sending its own.
+   */
+  takeCreationTimes(listed: readonly ListedTodo[]): void {
+    const stored = this.read();
+    for (const { id, created_at } of listed) {
+      const own = stored.get(id);
+      const time = created_at ? toSQLiteDateTime(created_at) : null;
+      if (own?.db_id === undefined || !time || time === toSQLiteDateTime(own.created_at)) continue;
+      this.todoDAO.setCreationTime(own.db_id, time);
+    }
+  }
+
   upsert(todo: ListedTodo, skipChangeLog: boolean, seenUntil: number): void {
     const row = this.todoDAO.findBySyncIdIncludeDeleted(todo.id);
     if (todo.is_deleted === 1) {

@@ -1,12 +1,17 @@
-import type { TodoTexts } from '../../../../common/types/todos/todo';
+import type { TodoColumns, TodoTexts } from '../../../../common/types/todos/todo';
+import { moveEnd } from '../../../dao/todos/settleDates';
 import { RepeatUtils } from '../../../utils/repeatUtils';
 import { TEXT_NAMES } from '../../todos/mergeTexts';
 import { findCommonText } from '../commonText';
 import { type ListedTodo, type TodoItem, withoutRowId } from '../records';
 import { textOf } from './AgreedTodos';
 import { inOrder, isAsListed, joinParts, settle } from './joinTodos';
+import { toTodoRow } from './todoForms';
 
-const UNITED = [...TEXT_NAMES, 'completions', 'focus_time_seconds'] as const;
+const UNITED = [
+  ...[...TEXT_NAMES, 'completions', 'focus_time_seconds', 'done', 'completed_at', 'due_date', 'end_date'],
+  ...['repeat_type', 'repeat_interval', 'repeat_days', 'is_recurring', 'parent_todo_id'],
+] as const satisfies readonly (keyof TodoItem)[];
 
 /**
  * The server's todo where nobody knows what it and this device's one grew out of. Of its fields the later ones count, but a
@@ -20,14 +25,15 @@ export function uniteTodos(own: TodoItem | undefined, listed: ListedTodo, former
   const known = former ? settle(JSON.parse(former)) : undefined;
   const base = {
     // A list that is older than that may never have had it.
-    ...(known && known.updated_at <= there.updated_at ? known : earlier),
+    ...(known && known.updated_at <= there.updated_at ? known : withoutAdditions(earlier, later)),
     ...findCommonTexts(earlier, later),
     completions: findCommonDays(earlier, later),
     // Nobody knows what both may have counted: it isn't added up.
     focus_time_seconds:
       known?.focus_time_seconds ?? Math.min(own.focus_time_seconds, there.focus_time_seconds),
   };
-  const joined = joinParts({ base, earlier, later });
+  const united = joinParts({ base, earlier, later });
+  const joined = known ? united : keepEnd(united, earlier);
   // At equal times this device's one stays.
   const winner = there.updated_at > own.updated_at ? there : own;
   const isSame = known ? isAsListed(joined, winner) : UNITED.every((name) => joined[name] === winner[name]);
@@ -62,6 +68,31 @@ export function doubtWords(
     );
   }
   return doubted;
+}
+
+/**
+ * What both grew out of. One of them may have come through a calendar, whose items have no place for these fields: what it lacks
+ * was never entered there, and not taken out.
+ */
+function withoutAdditions(earlier: TodoItem, later: TodoItem): TodoItem {
+  const { repeat_type, repeat_interval, repeat_days, is_recurring } =
+    later.repeat_type === 'none' ? later : earlier;
+  return {
+    ...earlier,
+    repeat_type,
+    repeat_interval,
+    repeat_days,
+    is_recurring,
+    completed_at: later.completed_at && earlier.completed_at,
+    parent_todo_id: later.parent_todo_id && earlier.parent_todo_id,
+  };
+}
+
+/** An end goes with its day, which both can have moved. */
+function keepEnd(joined: TodoItem, earlier: TodoItem): TodoItem {
+  if (joined.end_date || !earlier.end_date) return joined;
+  const moved: TodoColumns = moveEnd(toTodoRow(earlier), { due_date: joined.due_date });
+  return { ...joined, end_date: moved.end_date === undefined ? earlier.end_date : moved.end_date };
 }
 
 function findCommonTexts(one: TodoTexts, other: TodoTexts): TodoTexts {

@@ -115,6 +115,7 @@ async function createUnlessThere(pass: Pass, id: string, empty: object): Promise
 /** Answers the list that the server holds. */
 async function takeInTodos(pass: Pass): Promise<readonly ListedTodo[]> {
   const remote = validateTodos(await readShared(pass, getRemotePath(pass, TODOS_ID)));
+  pass.storage.takeCreationTimes(remote);
   const local = pass.storage.getAllTodos();
   const { news } = mergeTodoLists([...local.values()], remote, undefined, pass.storage.getFormerTodos());
   await downloadTodoAssets(pass, news);

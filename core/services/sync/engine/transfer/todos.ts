@@ -59,6 +59,7 @@ export async function executeMergeTodos(pass: Pass, task: SyncTask): Promise<voi
   const isNamed = h === task.remoteEntry?.h;
   task.todoOrigins = isNamed ? [task.remoteEntry] : [{ h }, task.cachedEntry];
   storage.agreeOnSentTodos((sent) => sent === h);
+  storage.takeCreationTimes(remote);
   const known = storage.getAgreedTodos();
   const isOwn = remote.every((todo) => known.get(todo.id) === textOf(todo));
   const local = storage.getAllTodos();
