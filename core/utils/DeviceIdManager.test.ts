@@ -1,23 +1,26 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { installShell } from '../shell';
 import { createRecordingShell } from '../shell/recording/RecordingShell';
 import { DeviceIdManager } from './DeviceIdManager';
 
 const FRESH_ID = /^[0-9a-f]{8}-[0-9a-z]{4}$/;
+let root: string;
 let folder: string;
 let file: string;
 
 beforeEach(() => {
-  folder = mkdtempSync(path.join(tmpdir(), 'zezar-device-'));
+  root = mkdtempSync(path.join(tmpdir(), 'zezar-device-'));
+  folder = path.join(root, 'data');
+  mkdirSync(folder);
   file = path.join(folder, 'device-id.txt');
   installShell(createRecordingShell(folder).shell);
 });
 afterEach(() => {
   installShell();
-  rmSync(folder, { recursive: true, force: true });
+  rmSync(root, { recursive: true, force: true });
 });
 
 it('keeps the id for later starts', () => {
@@ -61,4 +64,42 @@ it.each([
   expect(manager.isOwnFile(`changes_${short}_1.json`)).toBe(true);
   expect(manager.isOwnFile(`changes-${short}-1.json`)).toBe(true);
   expect(manager.isOwnFile(`changes${short}1.json`)).toBe(false);
+});
+
+/** Copies the folder, as users do, and starts there. */
+function moveTo(place: string, computer: string | undefined): Promise<string> {
+  const former = folder;
+  folder = path.join(root, place);
+  cpSync(former, folder, { recursive: true });
+  return startOn(computer);
+}
+
+async function startOn(computer: string | undefined): Promise<string> {
+  installShell(createRecordingShell(folder).shell);
+  const manager = new DeviceIdManager(async () => computer);
+  const id = await manager.settleDeviceId();
+  expect([manager.getDeviceId(), new DeviceIdManager().getDeviceId()]).toEqual([id, id]);
+  return id;
+}
+
+it('gets an id of its own on another computer, and nowhere else', async () => {
+  writeFileSync(file, 'made by an older version');
+  const id = await startOn('old');
+  expect(id).toBe('made by an older version');
+  expect(await moveTo('another disk', 'old')).toBe(id);
+  expect(await moveTo('nobody says where', undefined)).toBe(id);
+
+  const other = await moveTo('laptop', 'new');
+  expect(other).toMatch(FRESH_ID);
+  expect(await moveTo('another disk of the laptop', 'new')).toBe(other);
+  expect(await moveTo('back', 'old')).toBe(id);
+  expect(await moveTo('laptop again', 'new')).toBe(other);
+  expect(await moveTo('third', 'third')).not.toBe(other);
+});
+
+it('asks the system only once, and keeps its id when that is installed anew', async () => {
+  const id = await startOn('old');
+  const ask = vi.fn(async () => 'new');
+  expect(await new DeviceIdManager(ask).settleDeviceId()).toBe(id);
+  expect(ask).not.toHaveBeenCalled();
 });

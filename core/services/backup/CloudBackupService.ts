@@ -32,8 +32,6 @@ const WORKING = { error: '', failingSince: 0, isReported: false } as const;
 /** Sends whole archives to WebDAV servers, on demand or once a day. These servers take no part in the sync. */
 export class CloudBackupService {
   private readonly targets = new TargetList(path.join(getUserDataPath(), 'cloud-backups.json'));
-  /** Several devices may share a folder: each knows its own archives by this. */
-  private readonly prefix = `Zezar-${getDeviceIdManager().getDeviceId()}-`;
   private busy = false;
 
   constructor(
@@ -48,6 +46,8 @@ export class CloudBackupService {
         .catch((error) => console.error('[CloudBackup] 自动备份失败:', error))
         .finally(() => this.reportFailures(report));
     setInterval(check, CHECK_INTERVAL_MS).unref();
+    // Without a server too: the folder has to know its computer before it is copied to another.
+    void getDeviceIdManager().settleDeviceId();
     void check();
   }
 
@@ -75,7 +75,7 @@ export class CloudBackupService {
     if (chosen.length === 0) throw new Error('请先添加备份网盘');
     this.busy = true;
     try {
-      const name = `${this.prefix}${formatFileTime(this.now())}-${randomBytes(3).toString('hex')}.zip`;
+      const name = `${await getPrefix()}${formatFileTime(this.now())}-${randomBytes(3).toString('hex')}.zip`;
       const archive = await inTemporaryFolder('zezar-cloud-backup-', async (folder) =>
         readFile(await this.backups.writeArchive(path.join(folder, name), { portable: true })),
       );
@@ -116,7 +116,7 @@ export class CloudBackupService {
 
   /** The newest of each computer: on a new one, those of the others are wanted. */
   async findLatest(id: string): Promise<readonly CloudBackupFile[]> {
-    const own = getDeviceIdManager().getDeviceId();
+    const own = await getDeviceIdManager().settleDeviceId();
     const latest = new Map<string, CloudBackupFile>();
     for (const { computer, madeAt } of await this.openArchives(id).list()) {
       if (latest.has(computer)) continue;
@@ -176,7 +176,7 @@ export class CloudBackupService {
       return { id, success: false, error };
     }
     const lastSuccess = this.now();
-    const warning = await remote.prune(this.prefix, name).then(
+    const warning = await remote.prune(await getPrefix(), name).then(
       () => '',
       (error: unknown) => `备份已完成，旧备份轮换暂未完成：${errorMessage(error)}`,
     );
@@ -187,4 +187,9 @@ export class CloudBackupService {
   private refuseWhileBusy(message: string): void {
     if (this.busy) throw new Error(message);
   }
+}
+
+/** Several devices may share a folder: each knows its own archives by this. */
+async function getPrefix(): Promise<string> {
+  return `Zezar-${await getDeviceIdManager().settleDeviceId()}-`;
 }

@@ -2,6 +2,8 @@ const TABLE_ROW = /^([ \t>]*\|.*)$/m;
 /** A note can be called "re:invent", so without slashes only those count that everybody knows. */
 const ADDRESS = /^(?:(?:mailto|tel|sms|magnet|onenote):|[a-z][a-z\d+.-]*:\/\/)/i;
 const STORED_FILE = /^\/*(?:images|audio|attachments)\//i;
+/** What follows the target of a link or picture behind a blank. It can hold a ")". */
+export const LINK_TITLE = String.raw`(?:"(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*')`;
 
 /** Changes a text that gets wiki links. `bar` stands before their names: a bare one would end the cell of a table. */
 export function changeLinks(text: string, change: (piece: string, bar: string) => string): string {
@@ -21,6 +23,8 @@ export function isStoredFile(target: string): boolean {
   return STORED_FILE.test(target);
 }
 
-export function toMarkdownLink(label: string, destination: string): string {
-  return `[${label}](${/\s/.test(destination) ? `<${destination}>` : destination})`;
+/** `title` comes with the blank before it. A link in it would hide this one from whoever looks for the files of a note. */
+export function toMarkdownLink(label: string, destination: string, title = ''): string {
+  const target = /\s/.test(destination) ? `<${destination}>` : destination;
+  return `[${label}](${target}${title.replaceAll('](', ']\\(')})`;
 }

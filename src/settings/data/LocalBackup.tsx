@@ -1,11 +1,11 @@
 import Box from '@mui/material/Box';
-import { MB } from '../../../common/byteSizes';
 import { NO_BACKUP_CHOSEN } from '../../../common/errorMessage';
 import type { ResultEnvelope } from '../../../common/types/result';
 import type { LongWorkEnding } from '../../../common/types/system/longWork';
 import { translate } from '../../i18n/translate';
 import { runLongWork, useIsRunning } from '../../store/longWork';
 import { ActionButton } from '../shared/ActionButton';
+import { formatBytes } from '../shared/formatters';
 
 /** Everything into one archive on this computer, and back. */
 export function LocalBackup() {
@@ -44,7 +44,7 @@ export function LocalBackup() {
 
 async function createBackup(): Promise<LongWorkEnding | undefined> {
   const answer = await appBridge.backup.create();
-  return describe(answer, '备份失败', ({ size }) => `备份成功：${(size / MB).toFixed(1)} MB`);
+  return describe(answer, '备份失败', ({ size }) => `备份成功：${formatBytes(size)}`);
 }
 
 async function restoreBackup(): Promise<LongWorkEnding | undefined> {

@@ -1,10 +1,12 @@
 import { readdirSync, readFileSync, symlinkSync } from 'node:fs';
-import { expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { tableBlockMarkdown } from '../../../../common/markdown/tableBlocks';
 import { useTestDatabase } from '../../../dao/testDatabase';
 import { createTestTransfer, dataOf } from '../testTransfer';
 
 const manager = useTestDatabase();
+beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));
+afterAll(() => void vi.unstubAllEnvs());
 
 it('writes front matter and links, and leaves code as it is', async () => {
   const { service, notes, at, read } = createTestTransfer(manager);
@@ -19,7 +21,7 @@ it('writes front matter and links, and leaves code as it is', async () => {
   });
   await service.exportToObsidian({ exportPath: at('out') });
   expect(read('out/Work/a-b- -c-.md')).toBe(
-    '---\ntitle: "a/b: \\"c\\""\ncreated: "2024-03-10 02:30:00"\nupdated: "2024-03-10 02:30:00"\ntags:\n  - p\n  - q\n' +
+    '---\ntitle: "a/b: \\"c\\""\ncreated: "2024-03-10T10:30:00"\nupdated: "2024-03-10T10:30:00"\ntags:\n  - p\n  - q\n' +
       'category: Work\ntype: markdown\nmore:\n  deep: [1]\n---\n\n[[x]] [[A/z z#s|y]] [w](https://a.example) [v](zotero://a/b) [o](onenote:#S&page-id={1}) [b](#c-d) `a[i](x)`\n| [[u\\|t]] |',
   );
 });
@@ -53,7 +55,7 @@ it('writes a table with merged cells so that other programs show it', async () =
 });
 
 it('writes one block for a note with properties of its own, and takes it back as it was', async () => {
-  const { service, notes, at, read, allNotes } = createTestTransfer(manager);
+  const { service, notes, at, read, write, allNotes } = createTestTransfer(manager);
   const note = {
     title: '三体',
     tags: '书',
@@ -65,9 +67,12 @@ it('writes one block for a note with properties of its own, and takes it back as
   expect(read('out/读-书/三体.md')).toMatch(
     /^---\n(?:(?!---).*\n)+type: markdown\nauthor: 刘慈欣\nrating: 5\n---\n\n正文$/,
   );
+  write({ 'out/former.md': '---\ncreated: "2024-03-05 10:20:30"\ntype: markdown\n---\n' });
   await service.importObsidianVault({ folderPath: at('out') });
   const times = { created_at: '2024-03-05 10:20:30', updated_at: '2024-03-05 10:20:30' };
-  expect(allNotes()).toMatchObject(Array(2).fill({ ...note, ...times }));
+  const isFormer = ({ title }: { title: string }) => title === 'former';
+  expect(allNotes().filter((found) => !isFormer(found))).toMatchObject(Array(2).fill({ ...note, ...times }));
+  expect(allNotes().find(isFormer)).toMatchObject({ created_at: times.created_at });
 });
 
 it('takes a note full of links that are never closed out and in again', async () => {
@@ -224,15 +229,16 @@ it.each([true, false])(
     });
     const links =
       '[[周报: 一]] [[目录/计划|it]] [[[草稿] @计划]] [[https://a.example 读后感 | 博客]] [[https://a.example/#b 读后感]] [Anna](mailto:a@b.example) [n](app://note/1) [f](attachments/f.pdf)';
+    const title = '"图 (1) [来源]\\(https://a.example)"';
     const code = '```sh\n# no title\n[[ -f x ]] && a[i](x)\n```';
     const exported = [
       { title: '周报: 一', tags: '工作,plan/a,C#', category: '项目', content: `${code}\n\n${links}` },
-      { title: '[草稿] @计划', tags: '', category: 'default', content: '![p](<images/p q.png> "t")' },
+      { title: '[草稿] @计划', tags: '', category: 'default', content: `![p](<images/p q.png> ${title})` },
       {
         title: '目录/计划',
         tags: '',
         category: 'default',
-        content: '![录音](audio/r.webm) [报告.pdf](attachments/1f.pdf)',
+        content: '![录音](audio/r.webm) [报告.pdf](attachments/1f.pdf "终稿")',
       },
     ];
     for (const note of exported) await notes.createNote(note);
@@ -248,13 +254,15 @@ it.each([true, false])(
     expect(report).toMatchObject({ ...exported[0] });
     expect(draft).toMatchObject({
       tags: '',
-      content: expect.stringMatching(/^!\[p.*]\(images\/\d\w+\.png\)$/),
+      content: expect.stringMatching(
+        /^!\[p]\(images\/\d\w+\.png "图 \(1\) \[来源]\\\(https:\/\/a\.example\)"\)$/,
+      ),
     });
     expect(read(`data/${draft?.content.match(/images\/\d\w+\.png/)}`)).toBe('picture');
     expect(plan).toMatchObject({
       category: 'default',
       content: expect.stringMatching(
-        /^!\[录音]\(attachments\/\w+\.webm\) \[报告\.pdf]\(attachments\/\w+\.pdf\)$/,
+        /^!\[录音]\(attachments\/\w+\.webm\) \[报告\.pdf]\(attachments\/\w+\.pdf "终稿"\)$/,
       ),
     });
   },

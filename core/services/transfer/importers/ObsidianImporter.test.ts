@@ -20,6 +20,7 @@ it.each([
   ['---\ntitle: "[a,b]"\ntags: x, #y\n---\n', { title: '[a,b]', tags: 'x,y' }],
   ['```sh\n# install\n```\n', { title: 'file' }],
   ['```sh\n# install\n```\n# Run `it` $x$\n', { title: 'Run `it` $x$' }],
+  ['2#楼封顶，C#代码，见 PR #345 #2024/计划', { tags: '2024/计划' }],
   ['# C# notes', { title: 'C# notes', content: '# C# notes' }],
   [
     'https://a.example/b#c，#标签 [[b#d]] [#e](a#f) <i style="color:#fff">#über</i> color:#abc &#39; #g/h-1/ `#k`\n\n```\n#l\n```',
@@ -118,7 +119,8 @@ it.each([
 it('looks for pictures in the folder "images" too, and lets be what the program has stored itself', async () => {
   const { service, at, read, write, allNotes } = createTestTransfer(manager);
   write({
-    'vault/a.md': '![one](images/one.png) ![[one.png\\|100]] ![own](images/own.png) ![gone](images/gone.png)',
+    'vault/a.md':
+      '![one](images/one.png) ![[one.png\\|100]] ![own](images/own.png) ![gone](images/gone.png) <img title="老家" src="one.png">',
     'vault/images/one.png': 'one',
     'data/images/own.png': 'own',
   });
@@ -126,7 +128,9 @@ it('looks for pictures in the folder "images" too, and lets be what the program 
   const [, one = ''] = /^!\[one]\((images\/\d\w+\.png)\)/.exec(allNotes()[0]?.content ?? '') ?? [];
   expect(read(`data/${one}`)).toBe('one');
   expect(allNotes()).toMatchObject([
-    { content: `![one](${one}) ![one](${one}) ![own](images/own.png) ![gone](images/gone.png)` },
+    {
+      content: `![one](${one}) ![one](${one}) ![own](images/own.png) ![gone](images/gone.png) ![](${one} "老家")`,
+    },
   ]);
   expect(warnings).toMatchObject([{ context: 'images/gone.png' }]);
 });
@@ -135,7 +139,7 @@ it('stores each picture once, wherever it lies, and leaves hidden folders, packa
   const { service, at, read, write, allNotes } = createTestTransfer(manager);
   write({
     'vault/Work/deep/a.md':
-      '![[p $&.png|300]]\n\n![x](p%20$&.png "t") ![[gone.png]] ![w](https://a.example/w.png)',
+      '![[p $&.png|300]]\n\n![x](p%20$&.png "全家福 (1)") ![[gone.png]] ![w](https://a.example/w.png)',
     'vault/elsewhere/P $&.png': 'picture',
     'vault/.trash/b.md': '',
     'vault/node_modules/c.md': '',
@@ -148,7 +152,7 @@ it('stores each picture once, wherever it lies, and leaves hidden folders, packa
   expect(allNotes()).toMatchObject([
     {
       category: 'Work',
-      content: `![p $&](images/${stored})\n\n![x](images/${stored}) ![[gone.png]] ![w](https://a.example/w.png)`,
+      content: `![p $&](images/${stored})\n\n![x](images/${stored} "全家福 (1)") ![[gone.png]] ![w](https://a.example/w.png)`,
     },
   ]);
   expect(result.warnings).toMatchObject([{ context: 'gone.png', message: '找不到图片（a.md）' }]);
@@ -165,11 +169,11 @@ it('reads a note of thousands of # and blanks within a moment', async () => {
 it('stores the pictures whose data stands in a text', async () => {
   const { service, at, write, allNotes } = createTestTransfer(manager);
   const data = 'data:image/png;base64,AAAA';
-  write({ 'vault/a.md': `![a](${data}) ![b][1] \`![c](${data})\`\n\n[1]: <${data}>\n` });
+  write({ 'vault/a.md': `![a](${data}) ![b][1] \`![c](${data})\`\n\n[1]: <${data}> "图一"\n` });
   await service.importObsidianVault({ folderPath: at('vault') });
   const stored = String.raw`images/\w+\.png`;
   expect(allNotes()[0]?.content).toMatch(
-    new RegExp(String.raw`^!\[a]\(${stored}\) !\[b]\(${stored}\) \`!\[c]\(${data}\)\`\s*$`),
+    new RegExp(String.raw`^!\[a]\(${stored}\) !\[b]\(${stored} "图一"\) \`!\[c]\(${data}\)\`\s*$`),
   );
 });
 
@@ -178,7 +182,7 @@ it('brings along recordings and documents, and names what it leaves out', async 
   settings.set('attachmentMaxSizeMB', 1, 'number');
   write({
     'vault/a.md':
-      '![[录音.m4a]] ![[files/报告.pdf#page=2|报告]] [合同](files/合%20同.docx) `![[录音.m4a]]` ![[gone.pdf]] ' +
+      '![[录音.m4a]] ![[files/报告.pdf#page=2|报告]] [合同](files/合%20同.docx "签字版") `![[录音.m4a]]` ![[gone.pdf]] ' +
       '![[film.mp4]] [x](../key.pdf) [site](a.example) [[v1.2 final]]',
     'vault/deep/录音.m4a': 'sound',
     'vault/files/报告.pdf': 'pdf',
@@ -193,7 +197,7 @@ it('brings along recordings and documents, and names what it leaves out', async 
   const stored = [...content.matchAll(/attachments\/\w+\.\w+/g)].map(([file]) => file);
   expect(stored.map((file) => read(`data/${file}`))).toEqual(['sound', 'pdf', 'docx']);
   expect(content.replace(/attachments\/\w+/g, '')).toBe(
-    '![录音.m4a](.m4a) ![报告](.pdf) [合同](.docx) `![[录音.m4a]]` ![[gone.pdf]] ' +
+    '![录音.m4a](.m4a) ![报告](.pdf) [合同](.docx "签字版") `![[录音.m4a]]` ![[gone.pdf]] ' +
       '![[film.mp4]] [x](../key.pdf) [site](a.example) [[v1.2 final]]',
   );
   expect(warnings.map(({ context, message }) => `${context}：${message}`)).toEqual([

@@ -3,16 +3,15 @@ import { createReadStream } from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../../../common/errorMessage';
 import { isFile } from '../../../../utils/files/filePaths';
-import { linkTarget } from '../../../../utils/linkTarget';
 import type { BaseProcessor } from '../../BaseProcessor';
 import { findShownFile } from '../../findShownFile';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import { changeLinks, isStoredFile } from '../../wikiLinks';
 import { exists, numberedPath } from './FreeNames';
-import { isWebAddress, readDestination } from './links';
+import { DESTINATION, isWebAddress, readDestination } from './links';
 
 /** A picture or a link. */
-const REFERENCE = new RegExp(String.raw`(!?)\[([^[\]]*)\]\((${linkTarget()})\)`, 'g');
+const REFERENCE = new RegExp(String.raw`(!?)\[([^[\]]*)\]${DESTINATION}`, 'g');
 
 /** The attachment folder of one export. Recordings and attached files stand in a note like pictures, and go there too. */
 export class VaultAttachments {
@@ -27,7 +26,7 @@ export class VaultAttachments {
   /** Answers the text with `refer`'s references to the copies. */
   async processImages(
     content: string,
-    refer: (name: string, alt: string, bar: string) => string,
+    refer: (name: string, alt: string, bar: string, title?: string) => string,
   ): Promise<string> {
     if (!content.includes('](')) return content;
     const references = await findOutsideCode(content, (visible) => [...visible.matchAll(REFERENCE)]);
@@ -41,9 +40,9 @@ export class VaultAttachments {
     if (names.size === 0) return content;
     return changeOutsideCode(content, (visible) =>
       changeLinks(visible, (piece, bar) =>
-        piece.replace(REFERENCE, (reference, mark: string, alt: string, written: string) => {
+        piece.replace(REFERENCE, (reference, mark: string, alt: string, written: string, title?: string) => {
           const name = names.get(written);
-          return name ? mark + refer(name, alt, bar) : reference;
+          return name ? mark + refer(name, alt, bar, title) : reference;
         }),
       ),
     );

@@ -57,8 +57,8 @@ export class VaultWriter {
 
     let content = await withHtmlTables(note.content ?? '');
     if (exportImages) {
-      content = await this.attachments.processImages(content, (name, alt, bar) =>
-        this.linkTo(name, alt, bar),
+      content = await this.attachments.processImages(content, (name, alt, bar, title) =>
+        this.linkTo(name, alt, bar, title),
       );
     }
     if (useWikiLinks && content.includes(']('))
@@ -129,9 +129,10 @@ export class VaultWriter {
     return unhide(toShortName(this.exporter.sanitizeFileName(linkable)));
   }
 
-  /** `bar` comes before a name that says more than the file's own. */
-  private linkTo(attachment: string, text: string, bar = ''): string {
-    if (!this.config.useWikiLinks) return toMarkdownLink(text, `${this.attachmentFolder}/${attachment}`);
+  /** `bar` comes before a name that says more than the file's own. A wiki link has no place for a title. */
+  private linkTo(attachment: string, text: string, bar = '', title = ''): string {
+    if (!this.config.useWikiLinks || title)
+      return toMarkdownLink(text, `${this.attachmentFolder}/${attachment}`, title);
     const isPicture = IMAGE_EXTENSIONS.includes(extensionOf(attachment));
     const isName =
       bar && text && text !== (isPicture ? stemOf(attachment) : attachment) && !MEANS_SIZE.test(text);

@@ -2,6 +2,8 @@ import { fieldsOf, isRecord } from '../../../../../common/isRecord';
 import { parseTags } from '../../../../../common/parseTags';
 import type { NoteRecord } from '../../../../../common/types/notes/note';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
+import { markStoredTime } from '../../../../utils/time/storedTime';
+import { formatLocalTime, readTime } from '../../../../utils/time/timeText';
 import { joinFrontMatter, listFields, splitFrontMatter } from '../../frontMatterBlock';
 
 /** What `meta` says about where a note came from stays in the program. */
@@ -35,11 +37,11 @@ export function withFrontMatter(block: string, content: string): string {
   return joinFrontMatter([...fields, ...others], own.rest);
 }
 
-/** The stored digits pass as they are: a `Date` would shift them in the hour of a clock change. */
+/** A vault takes a time without a zone for one of its user's clock. With a "T", the import does so too. */
 export function formatDate(time: string | null): string | undefined {
-  return time
-    ? String(time).replace(/^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d:\d\d)(?:\.\d+)?Z?$/, '$1 $2')
-    : undefined;
+  if (!time) return undefined;
+  const moment = readTime(markStoredTime(time));
+  return Number.isNaN(moment.getTime()) ? time : formatLocalTime(moment);
 }
 
 export function objectToYaml(record: Readonly<Record<string, unknown>>): string {

@@ -1,9 +1,10 @@
 import { decodePercent } from '../../../../../common/markdown/decodePercent';
-import { linkTarget } from '../../../../utils/linkTarget';
-import { changeLinks, isStoredFile } from '../../wikiLinks';
+import { changeLinks, isStoredFile, LINK_TITLE } from '../../wikiLinks';
 
+/** The target of a link or picture, which can hold blanks, is its first group. Its title is the second. */
+export const DESTINATION = String.raw`\((?=[^)])([^\s)\]]*(?:(?:\](?!\()|\s(?!["']))[^\s)\]]*)*)(?:(\s${LINK_TITLE})\s*)?\)`;
 /** Its text holds no "[": in "[0, 1) … [a](b)" the link begins at the second, and `[![a](picture)](page)` is none. */
-const LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]\((${linkTarget()})\)`, 'g');
+const LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]${DESTINATION}`, 'g');
 
 /** In round brackets, this begins the address of another program. One letter is a drive. */
 const SCHEME = /^[a-z][a-z\d+.-]+:\S/i;
@@ -12,20 +13,17 @@ export function isWebAddress(target: string): boolean {
   return /^https?:\/\//.test(target);
 }
 
-/** What stands in the round brackets of a link or picture, without its title and angle brackets. */
+/** A target without its angle brackets. */
 export function readDestination(written: string): string {
-  return written
-    .replace(/(?<!\s)\s+(?:"[^"]*"|'[^']*')\s*$/, '')
-    .trim()
-    .replace(/^<(.*)>$/s, '$1');
+  return written.trim().replace(/^<(.*)>$/s, '$1');
 }
 
 export function convertToWikiLinks(content: string): string {
   return changeLinks(content, (piece, bar) =>
-    piece.replace(LINK, (link, text: string, written: string) => {
+    piece.replace(LINK, (link, text: string, written: string, title?: string) => {
       const destination = readDestination(written);
-      // A wiki link would look for the heading itself, not for its anchor.
-      if (SCHEME.test(destination) || destination.startsWith('#')) return link;
+      // A wiki link would look for the heading itself, not for its anchor, and has no place for a title.
+      if (SCHEME.test(destination) || destination.startsWith('#') || title) return link;
       const target = isStoredFile(destination) ? destination : toNoteName(destination);
       return text === target ? `[[${target}]]` : `[[${target}${bar}${text}]]`;
     }),

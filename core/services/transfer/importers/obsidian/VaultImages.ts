@@ -11,6 +11,7 @@ import { ImageStorageService } from '../../../images/ImageStorageService';
 import { findShownFile } from '../../findShownFile';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import { readTextFile } from '../../readTextFile';
+import { toMarkdownLink } from '../../wikiLinks';
 import type { BaseImporter } from '../BaseImporter';
 import { listFiles } from '../listFiles';
 import { changeFileReferences } from './fileReferences';
@@ -102,9 +103,9 @@ export class VaultImages {
       extractImageReferences(visible, this.config.imageExtensions),
     );
     const replacements = new Map<string, string>();
-    for (const { original, path: imagePath, alt } of references) {
+    for (const { original, path: imagePath, alt, title } of references) {
       const stored = await this.store(imagePath, notePath);
-      if (stored) replacements.set(original, `![${alt}](${stored})`);
+      if (stored) replacements.set(original, `!${toMarkdownLink(alt, stored, title)}`);
     }
     if (replacements.size === 0) return text;
     return changeOutsideCode(text, (visible) => replaceImageReferences(visible, replacements));

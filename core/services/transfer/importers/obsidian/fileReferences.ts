@@ -33,8 +33,11 @@ export function changeFileReferences(
       const label = name && !SIZE.test(name) ? name : path.posix.basename(target.trim());
       return found ? mark + toMarkdownLink(label, found) : written;
     })
-    .replace(REFERENCE, (written, mark: string, label: string, inBrackets?: string, bare = '') => {
-      const found = findFile(mark, inBrackets ?? bare);
-      return found ? mark + toMarkdownLink(label, found) : written;
-    });
+    .replace(
+      REFERENCE,
+      (written, mark: string, label: string, inBrackets?: string, bare = '', title = '') => {
+        const found = findFile(mark, inBrackets ?? bare);
+        return found ? mark + toMarkdownLink(label, found, title) : written;
+      },
+    );
 }

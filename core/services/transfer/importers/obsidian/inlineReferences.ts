@@ -3,7 +3,8 @@ import { readPlace } from '../../../externalFiles/localImages';
 import { changeOutsideCode } from '../../outsideCode';
 
 /** `[image1]: <data:…>`, with an optional title. */
-const DEFINITION = /^ {0,3}\[([^[\]\n]+)\]:[ \t]*(<[^<>\n]+>|[^\s<]\S*)(?:[ \t]+"[^"\n]*")?[ \t]*(?:\n|$)/gm;
+const DEFINITION =
+  /^ {0,3}\[([^[\]\n]+)\]:[ \t]*(<[^<>\n]+>|[^\s<]\S*)([ \t]+(?:"(?:\\.|[^"\\\n])*"|'(?:\\.|[^'\\\n])*'))?[ \t]*(?:\n|$)/gm;
 const DATA = /^<?data:image\//i;
 const PICTURE = /!\[([^[\]]*)\](?:\[([^[\]\n]*)\])?(?!\()/g;
 
@@ -12,17 +13,17 @@ export async function inlineReferences(text: string): Promise<string> {
   if (!/^ {0,3}\[[^[\]\n]+\]:/m.test(text)) return text;
   return changeOutsideCode(text, (visible) => {
     const targets = new Map(
-      [...visible.matchAll(DEFINITION)].flatMap(([, name = '', target = '']) =>
-        isStoredHere(target) ? [[toKey(name), target]] : [],
+      [...visible.matchAll(DEFINITION)].flatMap(([, name = '', target = '', title = '']) =>
+        isStoredHere(target) ? [[toKey(name), { target, title }]] : [],
       ),
     );
     const used = new Set<string>();
     const inlined = visible.replace(PICTURE, (picture, label: string, name?: string) => {
       const key = toKey(name || label);
-      const target = targets.get(key);
-      if (!target) return picture;
+      const found = targets.get(key);
+      if (!found) return picture;
       used.add(key);
-      return `![${name ? label : ''}](${target})`;
+      return `![${name ? label : ''}](${found.target}${found.title})`;
     });
     return inlined.replace(DEFINITION, (line, name: string, target: string) =>
       DATA.test(target) && used.has(toKey(name)) ? '' : line,

@@ -13,8 +13,10 @@ import type { FrontMatter, FrontMatterValue } from './frontMatter';
 const NAME = String.raw`[\p{L}\p{M}\p{N}_-]+`;
 /** Web addresses, links and HTML: "#" begins a section or a colour there. */
 const NO_TAG = String.raw`:\/\/[^\s<>\u3000-\u303f\uff00-\uffef]+|${WIKI_LINK}|\[[^[\]]*\]\(${linkTarget()}\)|<[a-z/!][^<>]*>`;
+/** None begins in "2#楼" and "C#", and digits alone are none, as in "PR #345". */
+const SIGN = String.raw`(?<![:&\w])#(?!\d+(?![\p{L}\p{M}\p{N}_/-]))`;
 /** The name of a tag, which may be one below another ("work/plan"), is the first group. */
-const INLINE_TAG = new RegExp(`${NO_TAG}|(?<![:&])#(${NAME}(?:/${NAME})*)`, 'giu');
+const INLINE_TAG = new RegExp(`${NO_TAG}|${SIGN}(${NAME}(?:/${NAME})*)`, 'giu');
 
 /** A title such as "[draft] Plan [2]" only looks like a list. */
 export function readTitle(title: FrontMatterValue = ''): string {

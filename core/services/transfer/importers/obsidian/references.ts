@@ -1,7 +1,7 @@
 import { extensionOf, stemOf } from '../../../../utils/files/filePaths';
 import { bareTarget } from '../../../../utils/linkTarget';
 import { readPlace } from '../../../externalFiles/localImages';
-import { toMarkdownLink } from '../../wikiLinks';
+import { LINK_TITLE, toMarkdownLink } from '../../wikiLinks';
 
 interface ImageReference {
   readonly type: 'wiki' | 'markdown';
@@ -9,6 +9,7 @@ interface ImageReference {
   readonly original: string;
   readonly path: string;
   readonly alt: string;
+  readonly title?: string;
 }
 
 // None holds a "[": one that is never closed would take in all the text up to the next link.
@@ -17,8 +18,8 @@ export const WIKI_LINK = /(?<!!)\[\[([^[\]|#\\]+)(#[^[\]|\\]+)?(?:\\?\|([^[\]]+)
 /** What stands in the place of a picture's name can say how large it is. */
 export const SIZE = /^\d+(?:x\d+)?$/;
 const EMBED = /!\[\[([^[\]]+)\]\]/g;
-/** Its target stands in the first group when it is in angle brackets, else in the second. */
-export const DESTINATION = String.raw`\(\s*(?:<([^<>]*)>|(${bareTarget()}))(?:\s+(?:"[^"]*"|'[^']*'))?\s*\)`;
+/** Its target stands in the first group when it is in angle brackets, else in the second. Its title is the third. */
+export const DESTINATION = String.raw`\(\s*(?:<([^<>]*)>|(${bareTarget()}))(\s+${LINK_TITLE})?\s*\)`;
 const MARKDOWN_IMAGE = new RegExp(String.raw`!\[([^[\]]*)\]${DESTINATION}`, 'g');
 
 export function convertWikiLinks(text: string): string {
@@ -34,10 +35,12 @@ export function extractImageReferences(text: string, imageExtensions: readonly s
     const [, name = ''] = inner.split(/\\?\|/);
     return { type: 'wiki', original, path, alt: name && !SIZE.test(name) ? name : stemOf(path) };
   });
-  const images = [...text.matchAll(MARKDOWN_IMAGE)].flatMap(([original, alt = '', inBrackets, bare]) => {
-    const path = readPlace(inBrackets ?? bare ?? '');
-    return path === null ? [] : { type: 'markdown' as const, original, path, alt };
-  });
+  const images = [...text.matchAll(MARKDOWN_IMAGE)].flatMap(
+    ([original, alt = '', inBrackets, bare, title]) => {
+      const path = readPlace(inBrackets ?? bare ?? '');
+      return path === null ? [] : { type: 'markdown' as const, original, path, alt, title };
+    },
+  );
   return [...embeds, ...images].filter(({ path }) => imageExtensions.includes(extensionOf(path)));
 }
 

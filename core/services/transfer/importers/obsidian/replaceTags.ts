@@ -23,7 +23,8 @@ export async function replaceTags(text: string): Promise<string> {
 function toMarkdown(tag: string): string {
   const source = readAttribute(tag, 'src').trim();
   const name = readAttribute(tag, 'alt').replace(/[[\]\\<>`]/g, '');
-  return source ? `![${name.replace(/\s+/g, ' ')}](${toDestination(source)})` : tag;
+  const title = readAttribute(tag, 'title').replace(/\s+/g, ' ').replace(/["\\]/g, '\\$&');
+  return source ? `![${name.replace(/\s+/g, ' ')}](${toDestination(source)}${title && ` "${title}"`})` : tag;
 }
 
 function readAttribute(tag: string, name: string): string {
