@@ -3,6 +3,7 @@ import type { Server } from '@modelcontextprotocol/sdk/server/index.js';
 import type { StdioServerTransport } from '@modelcontextprotocol/sdk/server/stdio.js';
 import type { CallToolRequest, CallToolResult, Tool } from '@modelcontextprotocol/sdk/types.js';
 import { errorMessage } from '../../../common/errorMessage';
+import { partTags } from '../../../common/parseTags';
 import { answerInTurn } from '../answerInTurn';
 import { logged } from '../attempt';
 import { CLIP_TOOLS, WIDGET_TOOLS } from './tools/appTools';
@@ -75,7 +76,8 @@ export class MCPServer {
     try {
       const tool = ALL_TOOLS.find(({ name }) => name === params.name);
       if (!tool) throw new Error(`Unknown tool: ${params.name}`);
-      const args = params.arguments ?? {};
+      const given = params.arguments ?? {};
+      const args = typeof given.tags === 'string' ? { ...given, tags: partTags(given.tags) } : given;
       expectArguments(tool, args);
       const run = () => tool.run(args, this.services, client);
       return toResult(await answerInTurn(tool.asks, run));

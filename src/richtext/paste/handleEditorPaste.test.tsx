@@ -62,6 +62,12 @@ it.each<readonly [Flavours, string]>([
     ),
     '- a\n- b',
   ],
+  [
+    html(
+      '<h2 style="font-weight: 700">一</h2><p><a href="https://a.cn/" style="text-decoration: underline">甲</a></p><table><caption>表<b>1</b></caption><tr><th style="font-weight: bold">乙</th></tr><tr><td>丙</td></tr></table>',
+    ),
+    '## 一\n\n[甲](<https://a.cn/>)\n\n表**1**\n\n| 乙 |\n| --- |\n| 丙 |',
+  ],
   [html('<p>a</p><pre><code class="language-js">b {\n  c\n}\n</code></pre>'), 'a\n\n```js\nb {\n  c\n}\n```'],
   [html('<pre><div>a</div><div>  b</div></pre>'), '```\na\n  b\n```'],
   [html('<pre>run <code>ls</code> here</pre>'), '```\nrun ls here\n```'],

@@ -21,8 +21,10 @@ export function sanitizePastedHtml(html: string): string {
     if (href) link.setAttribute('href', href);
     else link.removeAttribute('href');
   }
+  for (const caption of content.querySelectorAll('caption')) putBefore(caption);
   if (!isCopiedFromEditor(html)) {
     for (const list of content.querySelectorAll('ul, ol')) makeTasks(list);
+    dropUsualLooks(content);
     for (const span of content.querySelectorAll<HTMLElement>('span[style*="color"]')) {
       if (isInk(span.style.color)) span.style.color = '';
     }
@@ -32,6 +34,25 @@ export function sanitizePastedHtml(html: string): string {
     replaceInlineFormulas(content);
   }
   return template.innerHTML;
+}
+
+/** Within a table, the editor has no place for words. */
+function putBefore(caption: Element): void {
+  const line = document.createElement(caption.querySelector('p, div') ? 'div' : 'p');
+  line.append(...caption.childNodes);
+  caption.closest('table')?.before(line);
+  caption.remove();
+}
+
+/** A browser copies along how the page draws its headings, links and ticked tasks. In a note they have looks of their own. */
+function dropUsualLooks(content: DocumentFragment): void {
+  for (const heading of content.querySelectorAll<HTMLElement>(':is(h1, h2, h3, h4, h5, h6, th)[style]')) {
+    heading.style.fontWeight = '';
+  }
+  const ticked = '[data-checked="true"]';
+  for (const part of content.querySelectorAll<HTMLElement>(`:is(a[href], ${ticked}, ${ticked} *)[style]`)) {
+    part.style.textDecoration = '';
+  }
 }
 
 /** A list holds either tasks or other items, so one with both is parted. */

@@ -52,4 +52,11 @@ export const FIT_FORMULAS = `{
       if (ratios[index] < 1) setFit(formula, fitOf(formula) * ratios[index] * 0.995);
     }
   }
+
+  // Dozens of columns can't get narrower, and the last ones would be cut off.
+  for (const table of document.querySelectorAll('table:not(table table)')) {
+    const { left, width } = table.getBoundingClientRect();
+    const room = innerRight(table.parentElement) - left;
+    if (width > room + 1) table.style.zoom = room / width;
+  }
 }`;
