@@ -10,6 +10,7 @@ import { useTestPages } from '../../core/ipc/testPages';
 import { readZip } from '../../core/services/exports/testZip';
 import { ExportBrowser } from '../../core/shell/thread/browser/exportBrowser';
 import { findBrowser } from '../../core/shell/thread/browser/findBrowser.mjs';
+import { FIT_FORMULAS } from '../../core/shell/thread/browser/fitFormulas';
 import { inProject } from '../../scripts/paths.mjs';
 
 const PICTURE = PNG.sync.write(new PNG({ width: 30, height: 20 }));
@@ -159,3 +160,13 @@ it.each(['src/editor/export/exportStyles.css', 'src/theme/page.css'])(
     expect(others).toEqual(Array(8).fill(whole));
   },
 );
+
+it('draws a table of dozens of columns within its page', async () => {
+  const cells = Array.from({ length: 45 }, (_, day) => `<td style="padding: 6px 10px">${day}</td>`).join('');
+  await reader.setViewportSize({ width: 820, height: 600 });
+  await reader.setContent(`<table><tr>${cells}</tr></table>`);
+  const isWhole = '[...document.querySelectorAll("td")].at(-1).getBoundingClientRect().right <= innerWidth';
+  expect(await reader.evaluate(isWhole)).toBe(false);
+  await reader.evaluate(FIT_FORMULAS);
+  expect(await reader.evaluate(isWhole)).toBe(true);
+});

@@ -55,8 +55,11 @@ export const FIT_FORMULAS = `{
 
   // Dozens of columns can't get narrower, and the last ones would be cut off.
   for (const table of document.querySelectorAll('table:not(table table)')) {
-    const { left, width } = table.getBoundingClientRect();
-    const room = innerRight(table.parentElement) - left;
-    if (width > room + 1) table.style.zoom = room / width;
+    const room = innerRight(table.parentElement) - table.getBoundingClientRect().left;
+    // Lines stay as thick as they are.
+    for (let round = 0; round < 5; round++) {
+      const ratio = room / table.getBoundingClientRect().width;
+      if (ratio < 1) table.style.zoom = (Number(table.style.zoom) || 1) * ratio * 0.995;
+    }
   }
 }`;
