@@ -2,7 +2,7 @@ import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { countPictures } from './pdf/countPictures';
 import { type FormField, withAnswers } from './pdf/formAnswers';
 import { openPdf } from './pdf/openPdf';
-import { findBodyHeight, findLineGap, pageBlocks } from './pdf/pageBlocks';
+import { findBodyHeight, findGapOfFew, findLineGap, pageBlocks } from './pdf/pageBlocks';
 import { type Line, pageLines } from './pdf/pageLines';
 import { findTurn, turnPieces } from './pdf/turnPage';
 import type { Converted, WithBudget } from './types';
@@ -22,7 +22,7 @@ export async function pdfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
     if (characters < LEAST_CHARACTERS) throw new Error('这个 PDF 没有可提取的文字（可能是扫描件或图片）');
 
     const bodyHeight = findBodyHeight(lines);
-    const lineGap = findLineGap(lines);
+    const lineGap = findLineGap(lines) || findGapOfFew(lines);
     const blocks = pages.flatMap((page) =>
       pageBlocks(page.lines, bodyHeight, { lineGap, width: page.width }),
     );

@@ -78,7 +78,7 @@ function writeList(content: string, list: HtmlElement): string {
   const around = list.parentNode;
   const item = around && isList(around) && findItemBefore(list);
   // Several editors put a nested list beside the item that it belongs to.
-  if (item) return `\n${indentBelow(findMarker(item), `\n${content.trim()}`)}\n`;
+  if (item) return `${indentBelow(findMarker(item), `\n${content.trim()}`)}\n`;
   const isLast = around?.nodeName === 'LI' && !list.nextElementSibling;
   return isLast ? `\n${content}` : `\n\n${content}\n\n`;
 }
@@ -103,8 +103,9 @@ function isList({ nodeName }: HtmlElement): boolean {
 }
 
 function findItemBefore(part: HtmlElement): HtmlElement | null {
-  const before = part.previousElementSibling;
-  return before && before.nodeName !== 'LI' ? findItemBefore(before) : before;
+  let before = part.previousElementSibling;
+  while (before && before.nodeName !== 'LI') before = before.previousElementSibling;
+  return before;
 }
 
 /** Two lists in a row would be one, and the second would lose its numbers. */

@@ -7,6 +7,14 @@ it.each([
     '一、<b>甲</b><strong>乙</strong><b><b> 丙</b></b> <i><b>丁</b></i><b>戊</b>',
     '一、**甲乙** **丙** ***丁*****戊**',
   ],
+  [
+    '<span style="text-decoration: line-through">甲</span> <b><span style="font-weight:700;font-style:italic">乙</span></b> <mark>丙</mark> <u>丁</u>',
+    '~~甲~~ ***乙*** ==丙== ++丁++',
+  ],
+  [
+    `<span style="text-decoration:none">甲</span> <span style='mso-bidi-font-weight:bold'>乙</span> <div style="font-weight:bold"><b>丙</b></div>`,
+    '甲 乙\n\n**丙**',
+  ],
   ['<b>甲<br>乙</b>丙<em><p>a</p><ul><li>b</ul></em>', '**甲**  \n**乙**丙\n\n*a*\n\n- *b*'],
   [
     '<b><h2>题</h2><p><img src="/a"></p><hr><pre>x\ny</pre><p>尾</p></b>',
@@ -39,6 +47,9 @@ it.each([
     '<form><input type="radio" checked>甲 <input type="radio">乙</form><form>搜索<input value="x"></form><div id="cookies"><form><input type="checkbox">统计</form></div>',
     '●甲 ○乙',
   ],
+  ['<ul><li>a</li><ul><li>b</li><ol><li>c</li></ol></ul><li>d</li></ul>', '- a\n  - b\n    1. c\n- d'],
+  ['<ol start="9"><li>a</li><li>b</li><ol><li>c</li></ol><li>d</li></ol>', '9. a\n10. b\n    1. c\n11. d'],
+  ['<ul><ul><li>a</li></ul></ul><p>b', '- a\n\nb'],
   ['<ol start="9"><li>a<li>b<ul><li>c</ul></ol>', '9. a\n10. b\n    - c'],
   ['<ol><li>a</ol><ol><li>b</ol><ol><li>c</ol>', '1. a\n\n1) b\n\n1. c'],
   ['<table><tr><td>a|b<td><p>c<p>d</table>', '|  |  |\n| --- | --- |\n| a\\|b | c<br>d |'],
@@ -96,7 +107,7 @@ it.each([
   ],
   ['<math><annotation encoding="application/x-tex">[a](file:///b)</annotation></math>', '\\[a\\](file:///b)'],
   [
-    'ftp://a/[b](file:///c) ftp://a/[b]<u>(file:///c)</u>',
+    'ftp://a/[b](file:///c) ftp://a/[b]<small>(file:///c)</small>',
     'ftp://a/[b\\](file:///c) ftp://a/[b\\](file:///c)',
   ],
   ['Look!<a href="/">a</a> <a href="/">b</a>', 'Look\\![a](https://example.com/) [b](https://example.com/)'],

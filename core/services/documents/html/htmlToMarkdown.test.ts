@@ -20,6 +20,18 @@ it.each([
     '<ul><li><input type="checkbox" checked> a<li><span><input type="checkbox"></span> b</ul>',
     '- [x] a\n- [ ] b',
   ],
+  [
+    '<ul><li><div class="checkbox checkbox-on"></div> <span>a</span><li><div class="checkbox checkbox-off"></div> b</ul>',
+    '- [x] a\n- [ ] b',
+  ],
+  [
+    '<ul><li style="--x-checked:true;"><div>a</div><li style="--x-checked:false;"><div>b</div></ul>',
+    '- [x] a\n- [ ] b',
+  ],
+  [
+    '<object><table><tr><td>a<td>b</table></object><object data="x.pdf">没有插件</object>',
+    '| a | b |\n| --- | --- |',
+  ],
   ['<input type="checkbox" checked>同意 <input type="checkbox">不同意', '☒同意 ☐不同意'],
   ['<h3><button>问题</button></h3><div hidden>答案</div>', '### 问题\n\n答案'],
   [

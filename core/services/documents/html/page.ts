@@ -1,4 +1,5 @@
 import type { HtmlDocument } from 'jsdom';
+import { restoreTasks } from '../../../../common/markdown/exportedTasks';
 import { readField } from '../../../../common/markdown/formFields';
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
@@ -7,6 +8,7 @@ import { showAnswers } from '../../clipper/page/answers';
 import { drawIn } from '../../clipper/page/drawIn';
 import { extractArticle } from '../../clipper/page/extractArticle';
 import { removeServiceForms } from '../../clipper/page/forms';
+import { unwrap } from '../../clipper/page/parts';
 import { loadLazyImages, settleChoices } from '../../clipper/page/settlePage';
 import { showMedia } from '../../clipper/page/showMedia';
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
@@ -94,6 +96,8 @@ function addEndTags(html: string): string {
 
 function readBody(document: HtmlDocument): HtmlElement {
   const root = document.body ?? document.documentElement;
+  // Without an address it is no more than a box around its content.
+  for (const box of Array.from(root.querySelectorAll('object:not([data], [classid], [type])'))) unwrap(box);
   removeAll(root, REMOVE);
   for (const field of Array.from(root.querySelectorAll(FIELDS))) {
     const lines = readField(field).split('\n');
@@ -102,6 +106,7 @@ function readBody(document: HtmlDocument): HtmlElement {
     );
   }
   restoreLists<HtmlElement, HtmlNode>(root.querySelectorAll('p'), (tag) => document.createElement(tag));
+  restoreTasks<HtmlElement, HtmlNode>(root, (tag) => document.createElement(tag));
   showWingdings(root.querySelectorAll(IN_WINGDINGS));
   return root;
 }

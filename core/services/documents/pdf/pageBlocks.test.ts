@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { pageBlocks } from './pageBlocks';
+import { findGapOfFew, pageBlocks } from './pageBlocks';
 import { pageLines } from './pageLines';
 import type { TextPiece } from './textPiece';
 
@@ -135,4 +135,25 @@ it.each<[string, TextPiece[], string[]]>([
 it('parts the short lines of a page that holds nothing else', () => {
   const verses = [48, 36, 24, 12].map((y) => wide(50, y, 60, `五言绝句${y}，`));
   expect(pageBlocks(pageLines(verses), 10, { width: 595 })).toHaveLength(4);
+});
+
+it('joins the lines of a short notice, which lie far apart', () => {
+  const lines = pageLines([
+    wide(0, 126, 40, '各部门：'),
+    wide(20, 108, 280, '现将放假安排通知如下：'),
+    wide(20, 89, 280, '一、要妥善安排好值班和安全等工作，遇'),
+    wide(0, 71, 300, '有重大突发事件，要按规定及时报告并妥善处置，'),
+    wide(0, 52, 120, '确保平安度过假期。'),
+    wide(20, 34, 40, '特此通知。'),
+    wide(240, 16, 60, '综合管理部'),
+    wide(230, -3, 70, '2026年1月20日'),
+  ]);
+  expect(pageBlocks(lines, 10, { lineGap: findGapOfFew(lines), width: 595 })).toEqual([
+    '各部门：',
+    '现将放假安排通知如下：',
+    '一、要妥善安排好值班和安全等工作，遇有重大突发事件，要按规定及时报告并妥善处置，确保平安度过假期。',
+    '特此通知。',
+    '综合管理部',
+    '2026年1月20日',
+  ]);
 });

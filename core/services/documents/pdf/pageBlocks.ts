@@ -20,15 +20,32 @@ const LEAST_FULL = 15;
 
 /** In heights, how far a line of a paragraph lies from the next one; 0 where too few tell. */
 export function findLineGap(lines: readonly Line[]): number {
+  const gaps = findFullLines(lines).map(({ gap }) => gap);
+  return gaps.length < LEAST_LINES ? 0 : findUsual(gaps);
+}
+
+/** The same for a document of few lines. Where an indented line breaks off, and the next begins further left, one tells. */
+export function findGapOfFew(lines: readonly Line[]): number {
+  const sure = findFullLines(lines).filter(
+    ({ line, next }) => line.x - next.x > line.height && /[\p{L}\p{N}，、,-]$/u.test(line.text),
+  );
+  return findUsual(sure.map(({ gap }) => gap));
+}
+
+function findFullLines(lines: readonly Line[]) {
   const edge = findEdge(lines);
-  const gaps = lines.flatMap(({ x, y, height, endX, hasCells }, index) => {
+  return lines.flatMap((line, index) => {
+    const { x, y, height, endX, hasCells } = line;
     const next = lines[index + 1];
     // A line that ends earlier may be the last of its paragraph, and one of another height a heading.
     const isFull = !hasCells && endX - x > LEAST_FULL * height && endX + 2 * height > edge;
     const goesOn = isFull && next && next.y < y && Math.abs(next.height - height) < 1;
-    return goesOn ? (y - next.y) / height : [];
+    return goesOn ? { line, next, gap: (y - next.y) / height } : [];
   });
-  return gaps.length < LEAST_LINES ? 0 : (gaps.sort((a, b) => a - b)[Math.floor(gaps.length / 4)] ?? 0);
+}
+
+function findUsual(gaps: readonly number[]): number {
+  return [...gaps].sort((a, b) => a - b)[Math.floor(gaps.length / 4)] ?? 0;
 }
 
 export interface PageOptions {
@@ -62,7 +79,9 @@ export function pageBlocks(
       continue;
     }
     const isNew = previous && startsParagraph(line, previous, bodyHeight, leastGap);
-    if (isNew || isNextItem(line, paragraph, previous) || endsEarly(previous, line, edges[index])) flush();
+    const isSecond = previous?.text === paragraph && isSecondParagraph(previous, line, lines);
+    if (isNew || isSecond || isNextItem(line, paragraph, previous) || endsEarly(previous, line, edges[index]))
+      flush();
     paragraph = joinLines(paragraph, line.text);
     previous = line;
   }
@@ -75,13 +94,22 @@ function startsParagraph(line: Line, previous: Line, bodyHeight: number, leastGa
   return isApart || line.x - previous.x > bodyHeight * LEAST.indent;
 }
 
+/** In Chinese, first lines are indented: a text that goes on would begin further left. */
+function isSecondParagraph(first: Line, line: Line, page: readonly Line[]): boolean {
+  if (!/[。：；！？]$/.test(first.text) || Math.abs(line.x - first.x) > first.height / 2) return false;
+  const isIndent = (width: number) => width > first.height * LEAST.indent && width < first.height * 3;
+  return page.some(({ x }) => isIndent(first.x - x));
+}
+
 const ITEM = /^\(?(\d{1,2})[.)、]/;
 const BULLET = /^[•▪◦‣●○■]/;
 /** Begins the rows of timetables and careers. */
 const MOMENT = /^(?:\d{1,2}[:：]\d\d|\d{4}[-./年]\d|\d{1,2}月\d)/;
+/** Stands below the name at the end of a letter. */
+const DATE = /^(?:\d|[〇○零一二三四五六七八九]){4} ?年[\d一二三四五六七八九十月 ]+日$/;
 
 function isNextItem({ text }: Line, paragraph: string, previous?: Line): boolean {
-  if (previous && MOMENT.test(previous.text) && MOMENT.test(text)) return true;
+  if (DATE.test(text) || (previous && MOMENT.test(previous.text) && MOMENT.test(text))) return true;
   const number = Number(ITEM.exec(text)?.[1]);
   // Any other number may well be a part of the sentence.
   return BULLET.test(text) || number === 1 || number === Number(ITEM.exec(paragraph)?.[1]) + 1;

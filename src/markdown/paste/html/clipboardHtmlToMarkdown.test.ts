@@ -6,7 +6,7 @@ const WORD_PROCESSOR = `<html><head><meta name=Generator content="x"><title>Repo
 <body lang=ZH-CN><!--StartFragment-->
 <h1>Quarterly
 report<o:p></o:p></h1>
-<p class=MsoNormal><b><span lang=EN-US>Word</span></b><b><span>文档</span></b> comes with lines that end
+<p class=MsoNormal><b style='mso-bidi-font-weight:normal'><span lang=EN-US>Word</span></b><b><span>文档</span></b> comes with lines that end
 anywhere.<o:p></o:p></p>
 <p class=MsoNormal><o:p>&nbsp;</o:p></p>
 <p class=MsoNormal>Next</p>
@@ -53,6 +53,11 @@ it.each([
     'nested lists',
     '<ol start="3"><li>one<ul><li>deep</li></ul></li><li><p>two</p><p>more</p></li></ol>',
     '3. one\n   - deep\n4. two\n\n   more',
+  ],
+  [
+    'the tasks of exported notes',
+    '<ul><li><div class="checkbox checkbox-on"></div> a</li></ul><ul><li style="--x-checked:false;"><div>b</div></li></ul>',
+    '- [x] a\n\n- [ ] b',
   ],
   [
     'a checklist',

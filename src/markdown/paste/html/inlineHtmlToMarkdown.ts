@@ -53,7 +53,8 @@ function markerOf(node: Node): string {
   if (!(node instanceof Element)) return '';
   const marker = MARKERS[node.localName] ?? '';
   // Some editors wrap all that they copy in a bold element, and make it plain again.
-  const isPlain = marker === '**' && /font-weight:\s*(normal|400)/.test(node.getAttribute('style') ?? '');
+  const isPlain =
+    marker === '**' && /(?<!-)font-weight:\s*(normal|400)/.test(node.getAttribute('style') ?? '');
   return isPlain ? '' : marker;
 }
 

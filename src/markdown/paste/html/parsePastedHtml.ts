@@ -1,4 +1,5 @@
 import { isOwnAddress } from '../../../../common/addresses';
+import { restoreTasks } from '../../../../common/markdown/exportedTasks';
 import { readField } from '../../../../common/markdown/formFields';
 import { formulaLine, isDrawnFormula } from '../../../../common/markdown/formulaMarkup';
 import { PLAYERS, readPlayer } from '../../../../common/markdown/players';
@@ -17,7 +18,12 @@ import { boxText } from './takeTick';
 export function parsePastedHtml(html: string): HTMLTemplateElement {
   const template = parseHtml(html);
   restoreLists<Element, Node>(template.content.querySelectorAll('p'), (tag) => document.createElement(tag));
+  restoreTasks<Element, Node>(template.content, (tag) => document.createElement(tag));
   showWingdings(template.content.querySelectorAll(IN_WINGDINGS));
+  // The editor passes over all that stands in one.
+  for (const box of template.content.querySelectorAll('object:not([data], [classid], [type])')) {
+    box.replaceWith(...box.childNodes);
+  }
   replaceTypesetFormulas(template.content);
   writePowers(template.content);
   linkPlayers(template.content);

@@ -4,6 +4,7 @@ import {
   type TableRows,
   tableBlockMarkdown,
 } from '../../../../common/markdown/tableBlocks';
+import { FORMULA_TAG, type TextRun, toRuns } from '../../../../common/markdown/tableBlocksFormats';
 import { clamp } from '../../../utils/clamp';
 import { rowsToMarkdownTable } from '../../text/markdownTables';
 import { parsePastedHtml } from '../html/parsePastedHtml';
@@ -12,6 +13,18 @@ import { layOutCells } from './layOutCells';
 
 type WriteCell = (cell: Element) => string;
 
+const FORMATS: Readonly<Record<string, string>> = {
+  strong: '<strong>',
+  b: '<strong>',
+  em: '<em>',
+  i: '<em>',
+  del: '<s>',
+  s: '<s>',
+  strike: '<s>',
+  u: '<u>',
+  code: '<code>',
+};
+
 /** The first table in the HTML. Empty when there is none, or nothing in it. The words of its cells are Markdown, unless `writeCell` escapes them. */
 export function htmlTableToMarkdown(html: string, writeCell?: WriteCell): string {
   const table = parsePastedHtml(html).content.querySelector('table');
@@ -19,11 +32,14 @@ export function htmlTableToMarkdown(html: string, writeCell?: WriteCell): string
 }
 
 export function tableToMarkdown(table: Element, writeCell: WriteCell = cellText): string {
-  const lines = [...table.querySelectorAll('tr')];
-  const rows = lines.map((line) => readCells(line, cellText));
+  const lines = [...table.querySelectorAll('tr')].map(listCells);
+  const rows = lines.map((cells) => cells.map((cell) => describeCell(cell, cellText)));
   const isMerged = rows.some((cells) => cells.some(({ colspan, rowspan }) => colspan > 1 || rowspan > 1));
-  if (isMerged && hasRoom(rows)) return tableBlockMarkdown(rows);
-  const written = lines.map((line) => readCells(line, writeCell));
+  if (isMerged && hasRoom(rows)) {
+    const withFormats = (cell: Element) => ({ ...describeCell(cell, cellText), runs: readFormats(cell) });
+    return tableBlockMarkdown(lines.map((cells) => cells.map(withFormats)));
+  }
+  const written = lines.map((cells) => cells.map((cell) => describeCell(cell, writeCell)));
   return rowsToMarkdownTable(layOutCells(written).filter((texts) => texts.some((text) => text !== '')));
 }
 
@@ -36,15 +52,29 @@ export function cellText(cell: Element): string {
   return textWithBreaks(copy, ' ').replace(/\s+/g, ' ').trim();
 }
 
-function readCells(row: Element, read: WriteCell): TableCell[] {
-  return [...row.children]
-    .filter(({ localName }) => localName === 'th' || localName === 'td')
-    .map((cell) => ({
-      text: read(cell),
-      colspan: readSpan(cell.getAttribute('colspan'), TABLE_BLOCK_LIMITS.columns),
-      rowspan: readSpan(cell.getAttribute('rowspan'), TABLE_BLOCK_LIMITS.rows),
-      header: cell.localName === 'th',
-    }));
+function readFormats(cell: Element): readonly TextRun[] | undefined {
+  const listPieces = (node: Node, tags: string): TextRun[] => {
+    if (node instanceof Text) return [{ text: node.data, tags }];
+    if (!(node instanceof Element)) return [];
+    const latex = node.getAttribute('data-latex');
+    if (latex !== null) return [{ text: `$${latex}$`, tags: tags + FORMULA_TAG }];
+    const inner = tags + (FORMATS[node.localName] ?? '');
+    return [...node.childNodes].flatMap((child) => listPieces(child, inner));
+  };
+  return toRuns(cellText(cell), listPieces(cell, ''));
+}
+
+function listCells(row: Element): Element[] {
+  return [...row.children].filter(({ localName }) => localName === 'th' || localName === 'td');
+}
+
+function describeCell(cell: Element, read: WriteCell): TableCell {
+  return {
+    text: read(cell),
+    colspan: readSpan(cell.getAttribute('colspan'), TABLE_BLOCK_LIMITS.columns),
+    rowspan: readSpan(cell.getAttribute('rowspan'), TABLE_BLOCK_LIMITS.rows),
+    header: cell.localName === 'th',
+  };
 }
 
 function readSpan(value: string | null, largest: number): number {

@@ -6,7 +6,7 @@ import {
   type XmlElement,
   type XmlNode,
 } from '../../../../utils/xml';
-import { escapeLine, PiecedText, plainTextTable } from '../../textUtils';
+import { escapeLine, PAGE_SIGN, PiecedText, plainTextTable } from '../../textUtils';
 import { formulaText } from '../formulaText';
 
 /** The deepest that the format knows. */
@@ -39,6 +39,18 @@ export function pptxShape(shape: XmlElement): Shape {
     texts: paragraphs.map(({ text }) => text),
     lines: paragraphs.map(({ text, level }) => marker(level) + escapeLine(text)),
   };
+}
+
+/** The words of a shape that stands on every slide, without the number and the day; nothing for any other shape. */
+export function pptxMargin(shape: XmlElement): string | undefined {
+  const type = attr(descendants(shape, 'ph')[0], 'type') ?? '';
+  if (type === 'sldNum') return '';
+  if (!['dt', 'ftr', 'hdr'].includes(type)) return undefined;
+  for (const field of descendants(shape, 'fld')) {
+    const sign = attr(field, 'type') === 'slidenum' ? PAGE_SIGN : '';
+    for (const text of descendants(field, 't')) text.textContent = sign;
+  }
+  return descendants(shape, 'p').map(paragraphText).join('\n');
 }
 
 /** Empty for a frame that holds something else. */

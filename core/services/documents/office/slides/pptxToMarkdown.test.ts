@@ -39,6 +39,26 @@ it.each([
   expect((await pptxToMarkdown(file, { budget: new ImageBudget() })).markdown).toBe(`## 第 1 页\n\n${text}`);
 });
 
+it('puts the footer behind the slides once, without their numbers and the day', async () => {
+  const placeholder = (type: string, text: string) => `<sp><ph type="${type}"/><p>${text}</p></sp>`;
+  const slide = (number: number) =>
+    `<sld><spTree>${[
+      placeholder('body', `<r><t>第${number}点</t></r>`),
+      placeholder('dt', '<fld type="datetime1"><t>2024/5/1</t></fld>'),
+      placeholder('ftr', `<r><t>内部资料 | </t></r><fld type="slidenum"><t>${number}</t></fld>`),
+      placeholder('sldNum', `<fld type="slidenum"><t>${number}</t></fld>`),
+    ].join('')}</spTree></sld>`;
+  const file = zipWith({
+    'ppt/presentation.xml': '<all xmlns:r="r"><sldId r:id="a"/><sldId r:id="b"/></all>',
+    'ppt/_rels/presentation.xml.rels':
+      '<all><Relationship Id="a" Target="slides/1.xml"/><Relationship Id="b" Target="slides/2.xml"/></all>',
+    'ppt/slides/1.xml': slide(1),
+    'ppt/slides/2.xml': slide(2),
+  });
+  const { markdown } = await pptxToMarkdown(file, { budget: new ImageBudget() });
+  expect(markdown).toBe('## 第 1 页\n\n- 第1点\n\n## 第 2 页\n\n- 第2点\n\n页脚：内部资料');
+});
+
 it('lists the words of a diagram', async () => {
   const file = zipWith({
     'ppt/presentation.xml': '<all xmlns:r="r"><sldId r:id="a"/></all>',

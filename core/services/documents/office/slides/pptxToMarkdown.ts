@@ -1,11 +1,11 @@
 import { attr, descendants, localName, type XmlElement } from '../../../../utils/xml';
 import { type ZipView, zipOf } from '../../containers/zip';
-import { escapeLine, type ImageBudget } from '../../textUtils';
+import { escapeLine, type ImageBudget, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { pictureBlock, xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
 import { relationships } from '../relationships';
-import { pptxNotes, pptxShape, pptxTable, ungrouped } from './pptxShapes';
+import { pptxMargin, pptxNotes, pptxShape, pptxTable, ungrouped } from './pptxShapes';
 import { slideEntry } from './slideEntry';
 import { joinLines, slideSection } from './slideText';
 
@@ -14,12 +14,15 @@ const PRESENTATION = 'ppt/presentation.xml';
 export async function pptxToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const zip = await zipOf(bytes);
   const sections: string[] = [];
+  const footers: string[] = [];
   for (const [index, path] of (await slidePaths(zip)).entries()) {
     const slide = await readSlide(zip, path, budget);
-    if (slide) sections.push(slideSection(slide.title, index + 1, slide.blocks));
+    if (!slide) continue;
+    sections.push(slideSection(slide.title, index + 1, slide.blocks));
+    footers.push(...slide.footers);
   }
   if (sections.length === 0) throw new Error('演示文稿里没有幻灯片');
-  return { markdown: sections.join('\n\n') };
+  return { markdown: withMargins(sections.join('\n\n'), { headers: '', footers: footers.join('\n') }) };
 }
 
 /** In the order in which they are shown, which the names of their entries do not tell. */
@@ -42,11 +45,14 @@ async function readSlide(zip: ZipView, path: string, budget: ImageBudget) {
   };
   let title = '';
   const blocks: string[] = [];
+  const footers: string[] = [];
   for (const element of ungrouped(descendants(slide, 'spTree')[0])) {
     const kind = localName(element);
     if (kind === 'sp') {
+      const footer = pptxMargin(element);
       const shape = pptxShape(element);
-      if (shape.isTitle && !title) title = shape.texts.join(' ');
+      if (footer !== undefined) footers.push(footer);
+      else if (shape.isTitle && !title) title = shape.texts.join(' ');
       else blocks.push(joinLines(shape.lines));
     } else if (kind === 'pic') {
       blocks.push(await readPicture(element));
@@ -61,5 +67,5 @@ async function readSlide(zip: ZipView, path: string, budget: ImageBudget) {
   }
   const notes = Array.from(related.values()).find(({ type }) => type.endsWith('notesSlide'));
   if (notes) blocks.push(pptxNotes(await slideEntry(zip, notes.path)));
-  return { title, blocks };
+  return { title, blocks, footers };
 }
