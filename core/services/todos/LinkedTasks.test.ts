@@ -51,6 +51,13 @@ describe('an edit of the line', () => {
     expect(todo()).toEqual(expected);
   });
 
+  it('keeps the lines of a todo that has several', () => {
+    todos.update(todoId, { content: '周末大扫除\n擦窗\n换床单' });
+    expect(text()).toBe(line('周末大扫除 擦窗 换床单'));
+    write(line('周末大扫除！ 擦窗 换被单'));
+    expect(todo()).toEqual(['周末大扫除！\n擦窗\n换被单', 0]);
+  });
+
   it('leaves a line without words alone while its note is written, and gives it the name back on the next day', async () => {
     write(line('待办'));
     write(`${line('待办')}\n更多`);

@@ -8,7 +8,7 @@ import {
   type TaskState,
   writeTask,
 } from '../../../common/markdown/taskLines';
-import { asOneLine, isInStep, toTodoContent } from '../../../common/markdown/taskNames';
+import { asOneLine, isInStep, renameInLines, toTodoContent } from '../../../common/markdown/taskNames';
 import { readLoneLinks } from '../../../common/markdown/tasks';
 import type { NoteRecord } from '../../../common/types/notes/note';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
@@ -210,7 +210,8 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
     const isKnown = isNameless(was) || isInStep(was.name, todo.content);
     const content = isKnown ? todo.content : toTodoContent(was.name);
     return {
-      ...(isRenamed && keepOthersTexts({ content: toTodoContent(line.name) }, { content }, todo)),
+      ...(isRenamed &&
+        keepOthersTexts({ content: renameInLines(todo.content, was.name, line.name) }, { content }, todo)),
       ...(isTicked && this.tick(todo, tasksOf)),
     };
   }
