@@ -1,3 +1,5 @@
+import { compareLists } from '../compareLists';
+
 const LONGEST_CONTENT = 200;
 
 export function toTodoContent(text: string): string {
@@ -18,10 +20,12 @@ export function asOneLine(text: string): string {
 export function renameInLines(content: string, from: string, to: string): string {
   const text = content.replaceAll('\r\n', '\n').trim();
   if (!text.includes('\n') || asOneLine(text) !== from) return toTodoContent(to);
-  const shorter = Math.min(from.length, to.length);
-  let start = 0;
-  while (start < shorter && from[start] === to[start]) start++;
-  let end = 0;
-  while (end < shorter - start && from.at(-1 - end) === to.at(-1 - end)) end++;
-  return text.slice(0, start) + to.slice(start, to.length - end) + text.slice(text.length - end);
+  const signs = [...text];
+  let renamed = '';
+  let done = 0;
+  for (const { start, end, newStart, newEnd } of compareLists([...from], [...to])) {
+    renamed += signs.slice(done, start).join('') + [...to].slice(newStart, newEnd).join('');
+    done = end;
+  }
+  return renamed + signs.slice(done).join('');
 }
