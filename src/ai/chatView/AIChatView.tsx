@@ -1,5 +1,5 @@
 import Box from '@mui/material/Box';
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { useStore } from '../../store/useStore';
 import { scrollbarSx } from '../../ui/styles/scrollbars';
 import { currentPageLocation } from '../../utils/pageLocation';
@@ -34,6 +34,7 @@ export function AIChatView({ onTodoUpdated }: { readonly onTodoUpdated: () => vo
   const plans = isPlanning(conversation);
   const [composerHeight, setComposerHeight] = useState(0);
   useLayoutEffect(() => follower.keepUp(), [follower, composerHeight]);
+  useEffect(() => follower.jumpToEnd(), [follower]);
 
   return (
     <Box sx={{ position: 'relative', height: '100%' }}>

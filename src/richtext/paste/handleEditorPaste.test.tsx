@@ -64,6 +64,18 @@ it.each<readonly [Flavours, string]>([
   ],
   [
     html(
+      '<ul><li class="task-list-item" data-todo-ref="t1"><input type="checkbox"><a href="app://todo/t1">买机票</a></li></ul>',
+    ),
+    '- [ ] [买机票](app://todo/t1)',
+  ],
+  [
+    html(
+      '<p>图<img src="http://zezar.localhost/app/images/a.png" data-original-src="images/a.png"></p><button data-stored-file="attachments/b.pdf" data-stored-name="合同.pdf">PDF合同.pdf</button><p><a data-wiki-target="甲" href="http://zezar.localhost/w/1/#note">乙</a> <a href="http://zezar.localhost/w/1/">丙</a></p>',
+    ),
+    '图\n\n![](images/a.png)\n\n![合同.pdf](attachments/b.pdf)\n\n[[甲|乙]] 丙',
+  ],
+  [
+    html(
       '<h2 style="font-weight: 700">一</h2><p><a href="https://a.cn/" style="text-decoration: underline">甲</a></p><table><caption>表<b>1</b></caption><tr><th style="font-weight: bold">乙</th></tr><tr><td>丙</td></tr></table>',
     ),
     '## 一\n\n[甲](<https://a.cn/>)\n\n表**1**\n\n| 乙 |\n| --- |\n| 丙 |',

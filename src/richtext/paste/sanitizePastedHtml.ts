@@ -1,8 +1,10 @@
 import { splitLine } from '../../../common/markdown/splitLine';
+import { parseTodoReferenceHref } from '../../../common/markdown/todoReferences';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { readCode } from '../../markdown/paste/html/code';
-import { isCopiedFromEditor } from '../../markdown/paste/html/ownMarkup';
+import { isCopiedFromEditor, restoreAppAddress } from '../../markdown/paste/html/ownMarkup';
 import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
+import { restoreOwnParts } from '../../markdown/paste/html/restoreOwnParts';
 import { takeTick } from '../../markdown/paste/html/takeTick';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
 import { unwrapNumberedCode } from '../../markdown/paste/html/unwrapNumberedCode';
@@ -16,10 +18,16 @@ import { onlyBlockFormula } from './pasteParser';
 export function sanitizePastedHtml(html: string): string {
   const template = parsePastedHtml(html);
   const { content } = template;
+  if (!isCopiedFromEditor(html)) restoreOwnParts(content);
   for (const link of content.querySelectorAll('a[href]')) {
     const href = normalizeLinkHref(link.getAttribute('href'), { allowRelative: true });
     if (href) link.setAttribute('href', href);
     else link.removeAttribute('href');
+  }
+  // A preview links the words of a task to its todo, and here the task is linked.
+  for (const link of content.querySelectorAll('li[data-todo-ref] a[href*="/todo/"]')) {
+    const address = restoreAppAddress(link.getAttribute('href') ?? '');
+    if (parseTodoReferenceHref(address)) link.replaceWith(...link.childNodes);
   }
   for (const caption of content.querySelectorAll('caption')) putBefore(caption);
   if (!isCopiedFromEditor(html)) {

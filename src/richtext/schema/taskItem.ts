@@ -1,6 +1,7 @@
 import { InputRule } from '@tiptap/core';
 import { TaskItem } from '@tiptap/extension-list';
 import { Fragment, type Node } from '@tiptap/pm/model';
+import { parseTodoReferenceHref } from '../../../common/markdown/todoReferences';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { htmlAttribute } from './attributes';
@@ -70,7 +71,9 @@ export function textWithAddresses({ children: nodes }: Node): string {
 }
 
 function linkTarget(node: Node | undefined): string {
-  return String(node?.marks.find(({ type }) => type.name === 'link')?.attrs.href ?? '');
+  const address = String(node?.marks.find(({ type }) => type.name === 'link')?.attrs.href ?? '');
+  // It would become a part of the todo's name.
+  return parseTodoReferenceHref(address) ? '' : address;
 }
 
 /** Also without its scheme, and when there is none. */

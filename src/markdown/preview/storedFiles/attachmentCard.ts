@@ -14,6 +14,8 @@ export function createAttachmentCard(address: string, label: string): HTMLButton
     makeElement('span', { className: 'markdown-attachment-badge' }, badge),
     makeElement('span', { className: 'markdown-attachment-name' }, name),
   );
+  // For who copies it into a note.
+  Object.assign(card.dataset, { storedFile: address, storedName: name });
   card.addEventListener('click', () => void openAttachment(address));
   return card;
 }
