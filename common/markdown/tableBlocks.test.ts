@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
+import { createLinkRenamer } from './renameLinks';
 import { parseTableBlockJson, tableBlockMarkdown } from './tableBlocks';
+import { tableBlocksToHtml } from './tableBlocksToHtml';
 
 it('writes rows that it reads back', () => {
   const rows = [[{ text: 'a\n"b"', colspan: 2, rowspan: 1, header: true }], []];
@@ -23,3 +25,35 @@ it.each(['{', 'null', '[]', '{"version":2,"rows":[]}', '{"version":1,"rows":{}}'
   'finds no table in %s',
   (json) => expect(parseTableBlockJson(json)).toBeUndefined(),
 );
+
+const PRICE = tableBlockMarkdown([
+  [
+    {
+      text: '[[价]] 100 80',
+      colspan: 2,
+      runs: [{ text: '[[价]] ' }, { text: '100', tags: '<s>' }, { text: ' 80' }],
+    },
+  ],
+]);
+
+it.each<[string, (block: string) => string, string]>([
+  ['shows formats', (block) => block, '[[价]] <s>100</s> 80'],
+  [
+    'keeps them when a link gets another title',
+    createLinkRenamer({ oldTitle: '价', newTitle: 'A & B' }),
+    '[[A &amp; B]] <s>100</s> 80',
+  ],
+  ['drops them when the text alone is changed', (block) => block.replace('100', '90'), '[[价]] 90 80'],
+  [
+    'lets no other tags through',
+    (block) => block.replace('<s>', '<s><img src=x onerror=y><u onclick=z><script>'),
+    '[[价]] <s>100</s> 80',
+  ],
+  [
+    'takes only a formula for one',
+    (block) => block.replace('<s>', '<s><span data-type=\\"math-inline\\">'),
+    '[[价]] <s>100</s> 80',
+  ],
+])('%s', (_, change, html) => {
+  expect(tableBlocksToHtml(change(PRICE))).toContain(`<td colspan="2" rowspan="1">${html}</td>`);
+});

@@ -1,4 +1,5 @@
 import { isRecord } from '../isRecord';
+import { readRuns, type TextRun } from './tableBlocksFormats';
 
 /** Tables with merged cells have no other form in Markdown: a line with this, one line of JSON and a closing line. */
 export const TABLE_BLOCK_START = ':::zezar-table v=1';
@@ -11,13 +12,20 @@ export interface TableCell {
   readonly colspan: number;
   readonly rowspan: number;
   readonly header: boolean;
+  /** The text once more, where some of it has formats. */
+  readonly runs?: readonly TextRun[] | undefined;
 }
 
 export type TableRows = readonly (readonly TableCell[])[];
 
 export function tableBlockMarkdown(rows: readonly (readonly Partial<TableCell>[])[]): string {
-  const json = JSON.stringify({ version: 1, rows: readRows(rows) });
-  return [TABLE_BLOCK_START, json, TABLE_BLOCK_END].join('\n');
+  const read = readRows(rows);
+  const json = JSON.stringify({ version: 1, rows: read });
+  const hasFormats = read.flat().some(({ runs }) => runs);
+  // Who renames links takes "[[" for one, up to the end of that in the first cell. With its new title in the runs alone, they
+  // would no longer fit.
+  const line = hasFormats ? json.replace('[[', '[ [') : json;
+  return [TABLE_BLOCK_START, line, TABLE_BLOCK_END].join('\n');
 }
 
 /** Nothing for a text that holds no table of this version. */
@@ -39,12 +47,14 @@ function readRows(rows: readonly unknown[]): TableRows {
 }
 
 function readCell(cell: unknown): TableCell {
-  const { text, colspan, rowspan, header } = isRecord(cell) ? cell : {};
+  const { text, colspan, rowspan, header, runs } = isRecord(cell) ? cell : {};
+  const words = String(text ?? '').slice(0, TABLE_BLOCK_LIMITS.text);
   return {
-    text: String(text ?? '').slice(0, TABLE_BLOCK_LIMITS.text),
+    text: words,
     colspan: clampSpan(colspan, TABLE_BLOCK_LIMITS.columns),
     rowspan: clampSpan(rowspan, TABLE_BLOCK_LIMITS.rows),
     header: Boolean(header),
+    runs: readRuns(runs, words),
   };
 }
 

@@ -1,7 +1,7 @@
-import { escapeTextBetweenTags } from '../escapeTextBetweenTags';
 import type { FindBlock } from './HiddenPieces';
 import { replaceTableBlocks } from './replaceTableBlocks';
 import type { TableCell, TableRows } from './tableBlocks';
+import { runHtml } from './tableBlocksFormats';
 
 /** Markdown has no merged cells, HTML has. A block that can't be read stays as it is. */
 export function tableBlocksToHtml(text: string): string {
@@ -26,9 +26,12 @@ function tableHtml(rows: TableRows): string {
   return `<table><tbody>${body}</tbody></table>`;
 }
 
-function cellHtml({ header, colspan, rowspan, text }: TableCell): string {
+function cellHtml({ header, colspan, rowspan, text, runs = [{ text }] }: TableCell): string {
   const tag = header ? 'th' : 'td';
   // An empty line would end the table in Markdown.
-  const content = escapeTextBetweenTags(text).replace(/\r\n?|\n/g, '<br>');
+  const content = runs
+    .map(runHtml)
+    .join('')
+    .replace(/\r\n?|\n/g, '<br>');
   return `<${tag} colspan="${colspan}" rowspan="${rowspan}">${content}</${tag}>`;
 }

@@ -207,6 +207,21 @@ it.each([
   expect(joinTexts(states)).toBe(tables.map(write).join('\n'));
 });
 
+it.each([
+  ['new words beside a struck cell', ['~100', 'b'], ['100', 'c'], ['~100', 'c']],
+  ['new words in a struck cell', ['~100', 'b'], ['90', 'b'], ['90', 'b']],
+  ['a cell struck that has new words', ['90', 'b'], ['~100', 'b'], ['90', 'b']],
+])('joins formats in a table with merged cells: %s', (_, earlier, later, joined) => {
+  const toCell = (words: string) => {
+    const text = words.replace('~', '');
+    return { text, colspan: 2, runs: text === words ? undefined : [{ text, tags: '<s>' }] };
+  };
+  const write = (cells: readonly string[]) => tableBlockMarkdown(cells.map((words) => [toCell(words)]));
+  expect(joinTexts({ base: write(['100', 'b']), earlier: write(earlier), later: write(later) })).toBe(
+    write(joined),
+  );
+});
+
 const day = (date: string, ...marks: string[]) =>
   `${date}\n\n- [${marks[0] ?? ' '}] 跑步\n- [${marks[1] ?? ' '}] 看书`;
 const diary = (date: string, ...marks: string[]) => day(`${date}\n\n今天很忙。`, ...marks);

@@ -118,6 +118,31 @@ describe('what was typed', () => {
   });
 });
 
+it('keeps the formats of a table with merged cells', () => {
+  const color = schema.mark('textColor', { color: '#ff0000' });
+  const title = p(
+    marked('姓名', 'bold'),
+    marked('    ', 'underline'),
+    br,
+    marked('100', 'strike', color),
+    ' 80 ',
+    marked('a', red),
+  );
+  const table = node(
+    'table',
+    node('tableRow', merged(2, 1, title)),
+    node(
+      'tableRow',
+      node('tableCell', p(math('a<"b"'), ' 元')),
+      node('tableCell', p(marked('a&b', 'code', 'italic'))),
+    ),
+  );
+  const stored = write(table);
+  expect(stored).toContain('"text":"姓名    \\n100 80 a"');
+  expect(read(stored).firstChild?.eq(table)).toBe(true);
+  expect(rewrite(stored)).toBe(stored);
+});
+
 describe('a stored block that is written anew', () => {
   it.each([
     '---\ntitle:  a *b*\n---\n\ntext',
@@ -170,6 +195,7 @@ it.each([
     '<table><tr><td colspan="99">a</td></tr><tr><td rowspan="9">b</td><td>c</td><td>d</td></tr><tr></tr></table>',
     '<table(tableRow(tableCell(paragraph("a"))), tableRow(tableCell(paragraph("b")), tableCell(paragraph("c")), tableCell(paragraph("d"))), tableRow(tableCell(paragraph), tableCell(paragraph)))>',
   ],
+  ['<table><tr><td colspan="2"><kbd>a</kbd></td></tr></table>', '<verbatimBlock>'],
   ['---\n\na\n\n---', '<horizontalRule, paragraph("a"), horizontalRule>'],
   ['---\na\n\n---', '<horizontalRule, paragraph("a"), horizontalRule>'],
   ['<script>alert(1)</script>\n\n[a](javascript:b)', '<verbatimBlock, paragraph("[a](javascript:b)")>'],

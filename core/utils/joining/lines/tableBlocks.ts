@@ -7,6 +7,7 @@ import {
   tableBlockMarkdown,
 } from '../../../../common/markdown/tableBlocks';
 import type { States } from '../states';
+import { takeChange } from '../takeChange';
 import { type JoinedWords, joinCell } from './joinCell';
 
 /**
@@ -23,15 +24,17 @@ export function joinTableBlocks({ base = '', earlier, later }: States<string>): 
   let isContested = false;
   const rows = newer.map((cells, row) =>
     cells.map((cell, column) => {
-      const [before, other = ''] = [known, older].map((table) => table?.[row]?.[column]?.text);
-      const joined = joinCell({ base: before, earlier: other, later: cell.text }, '\n');
+      const [before, other = cell] = [known, older].map((table) => table?.[row]?.[column]);
+      const joined = joinCell({ base: before?.text, earlier: other.text, later: cell.text }, '\n');
       isContested ||= joined.isContested;
-      return { ...cell, text: joined.text };
+      const changed = takeChange({ base: before, earlier: other, later: cell }, JSON.stringify);
+      const formatted = [changed, other, cell].find((version) => version?.text === joined.text);
+      return { ...cell, text: joined.text, runs: formatted?.runs };
     }),
   );
   return { words: tableBlockMarkdown(rows).split('\n').slice(1, 2), isContested };
 }
 
 function describe(rows: TableRows) {
-  return rows.map((cells) => cells.map(({ text, ...shape }) => shape));
+  return rows.map((cells) => cells.map(({ text, runs, ...shape }) => shape));
 }

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest';
 import { parseTableBlockJson } from '../../../../common/markdown/tableBlocks';
+import { tableBlocksToHtml } from '../../../../common/markdown/tableBlocksToHtml';
 import { htmlTablesToMarkdown } from './htmlTablesToMarkdown';
 import { htmlTableToMarkdown } from './htmlTableToMarkdown';
 
@@ -31,6 +32,15 @@ it('keeps merged cells in a block of their own', () => {
       { text: '2', colspan: 1, rowspan: 1, header: false },
     ],
   ]);
+});
+
+it('keeps the formats in a table with merged cells', () => {
+  const formula = '<math><mi>x</mi><annotation encoding="application/x-tex">x^2</annotation></math>';
+  const cell = `<p> <b>旧</b>\n <del>100</del></p><p>80 ${formula}</p>`;
+  const html = tableBlocksToHtml(htmlTableToMarkdown(`<table><tr><td colspan="2">${cell}</td></tr></table>`));
+  expect(html).toContain(
+    '><strong>旧</strong> <s>100</s> 80 <span data-type="math-inline" data-latex="x^2">$x^2$</span></td>',
+  );
 });
 
 it('loses no row of a large table with merged cells', () => {

@@ -1,5 +1,6 @@
 import type { Attrs, Node, Schema } from '@tiptap/pm/model';
 import MarkdownIt, { type Token } from 'markdown-it';
+import { NO_BREAK_SPACE } from '../../../markdown/normalise/blanks';
 import { completeTable } from '../../schema/completeTable';
 import { readInline } from './InlineReader';
 import { createCell } from './textblocks';
@@ -7,6 +8,23 @@ import { createCell } from './textblocks';
 /** Markdown means nothing inside a block of HTML. */
 const tagParser = new MarkdownIt('zero', { html: true }).enable(['html_inline', 'entity']);
 tagParser.core.ruler.disable('text_join');
+/** They hold words alone. */
+const CODE_OR_FORMULA =
+  /<code>([^<]+)<\/code>|<span data-type="math-inline" data-latex="[^"]*">\$([^<]+)\$<\/span>/y;
+tagParser.inline.ruler.before('html_inline', 'code_or_formula', (state, silent) => {
+  CODE_OR_FORMULA.lastIndex = state.pos;
+  const [found, code, latex = ''] = CODE_OR_FORMULA.exec(state.src) ?? [];
+  if (!found) return false;
+  if (!silent) {
+    const words = tagParser.parseInline(code ?? latex, {})[0]?.children ?? [];
+    state.push(code ? 'code_inline' : 'zezar_math_inline', '', 0).content = words
+      .map(({ content }) => content)
+      .join('')
+      .replaceAll(NO_BREAK_SPACE, ' ');
+  }
+  state.pos += found.length;
+  return true;
+});
 
 const TABLE_TAG = /^<(\/?)(table|thead|tbody|tr|th|td)(\s[^>]*)?>$/i;
 const CELL_ATTRIBUTE = /\s+(?:(colspan|rowspan)="?(\d{1,3})"?|(align)="?(left|center|right)"?)/gi;
@@ -24,17 +42,22 @@ export function readHtmlTable(schema: Schema, html: string): Node | undefined {
   const rows = readRows(tokens.slice(1, -1));
   const cells = rows?.flat() ?? [];
   const isMerged = cells.some(({ attrs }) => attrs.colspan > 1 || attrs.rowspan > 1);
-  const hasMarkup = cells.some(({ content }) => content.some(isMarkup));
-  if (!rows || cells.length === 0 || (isMerged && hasMarkup)) return undefined;
+  if (!rows || cells.length === 0) return undefined;
 
   const readCell = ({ tag, attrs, content }: Cell) =>
     createCell(schema, tag, attrs, readInline(schema, content));
   const toRow = (row: readonly Cell[]) => schema.node('tableRow', null, row.map(readCell));
-  return completeTable(schema.node('table', null, rows.map(toRow)));
+  const table = schema.node('table', null, rows.map(toRow));
+  return isMerged && holdsOtherTags(table) ? undefined : completeTable(table);
 }
 
-function isMarkup({ type, content }: Token): boolean {
-  return type === 'html_inline' && !/^<br\s*\/?>$/i.test(content);
+function holdsOtherTags(table: Node): boolean {
+  let isFound = false;
+  table.descendants(({ type }) => {
+    isFound ||= type.name === 'verbatimInline';
+    return !isFound;
+  });
+  return isFound;
 }
 
 function readRows(tokens: readonly Token[]): Cell[][] | undefined {

@@ -1,6 +1,7 @@
-import type { Node } from '@tiptap/pm/model';
+import { Fragment, type Node } from '@tiptap/pm/model';
 import { TableMap } from '@tiptap/pm/tables';
 import { TABLE_BLOCK_LIMITS, tableBlockMarkdown } from '../../../../common/markdown/tableBlocks';
+import { FORMULA_TAG, type TextRun, toRuns } from '../../../../common/markdown/tableBlocksFormats';
 import { ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 import { textAttribute } from '../../schema/attributes';
 import { plainText } from '../../schema/plainText';
@@ -9,6 +10,7 @@ import type { References } from '../reading/parser';
 import { writeCodeSpan } from './InlineWriter';
 import { writeEmbed, writeImage, writeTodoLink } from './leafBlocks';
 import { firstNumber } from './listRules';
+import { markForms } from './markForms';
 import { writeInline } from './writeInline';
 
 const RULERS: Readonly<Record<string, string>> = { left: ':---', center: ':---:', right: '---:' };
@@ -61,8 +63,23 @@ function writeTableBlock(rows: readonly (readonly Node[])[]): string {
     colspan: cell.attrs.colspan,
     rowspan: cell.attrs.rowspan,
     header: cell.type.name === 'tableHeader',
+    runs: toRuns(visibleText(cell), listPieces(cell)),
   });
   return tableBlockMarkdown(rows.map((row) => row.map(describeCell)));
+}
+
+function listPieces(cell: Node): TextRun[] {
+  const pieces: TextRun[] = [];
+  cell.descendants((node) => {
+    if (node.isLeaf) pieces.push({ text: plainText(Fragment.from(node)), tags: openingTags(node) });
+  });
+  return pieces;
+}
+
+function openingTags({ type, marks }: Node): string {
+  const tags = marks.map((mark) => markForms(mark).tag[0]).join('');
+  if (/Math$/.test(type.name)) return tags + FORMULA_TAG;
+  return marks.some((mark) => mark.type.name === 'code') ? `${tags}<code>` : tags;
 }
 
 function writePipeTable(rows: readonly (readonly (Node | undefined)[])[], references: References): string {
