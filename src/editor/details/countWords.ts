@@ -1,3 +1,5 @@
+import { replaceTableBlocks } from '../../../common/markdown/replaceTableBlocks';
+
 const WORDS_PER_MINUTE = 400;
 
 const blank = () => ' ';
@@ -21,7 +23,10 @@ const COUNTED =
 
 /** What a reader sees of the Markdown, as far as it counts. */
 export function markdownToCountableText(markdown: string): string {
-  return REDUCTIONS.reduce((text, [pattern, put]) => text.replace(pattern, put), markdown);
+  const lines = replaceTableBlocks(markdown.split('\n'), (_block, rows) =>
+    rows.flatMap((row) => row.map(({ text }) => text)).join('\n'),
+  );
+  return REDUCTIONS.reduce((text, [pattern, put]) => text.replace(pattern, put), lines.join('\n'));
 }
 
 /** The words, and the characters of scripts that are written without blanks. */
