@@ -19,6 +19,8 @@ test.each([
   ['an addition after a line break', 'a\n', { append: 'b' }, 'a\n\nb'],
   ['an addition after an empty line', 'a\n\n', { append: 'b' }, 'a\n\nb'],
   ['an addition to nothing', '', { append: 'b' }, 'b'],
+  ['a new row of a table', '| a |\n| --- |\n', { append: '\n| b |\n| c |' }, '| a |\n| --- |\n| b |\n| c |'],
+  ['a new table behind a table', '| a |\n', { append: '| b |\n| --- |' }, '| a |\n\n| b |\n| --- |'],
 ])('applies %s', (_, text, request, expected) => {
   expect(applyNoteEdits(text, request).content).toBe(expected);
 });

@@ -38,7 +38,9 @@ export function applyNoteEdits(
   }
   if (typeof append === 'string' && append.trim() !== '') {
     changes.push(describeChange(text, { start: text.length, end: text.length }, append, shownChars));
-    text += separatorAfter(text) + append;
+    text = continuesTable(text, append)
+      ? `${text.trimEnd()}\n${append.trimStart()}`
+      : text + separatorAfter(text) + append;
   }
   if (changes.length === 0) throw new Error('没有要应用的修改');
   return { content: text, changes };
@@ -100,6 +102,15 @@ function describeChange(
     contextAfter: text.slice(end, end + PREVIEW_CONTEXT),
   };
 }
+
+/** Rows without a head of their own belong to the table above. */
+function continuesTable(text: string, append: string): boolean {
+  const [first = '', second = ''] = append.trim().split('\n');
+  return ROW.test(text.trimEnd().split('\n').at(-1) ?? '') && ROW.test(first) && !HEAD_RULE.test(second);
+}
+
+const ROW = /^\s*\|.*\|\s*$/;
+const HEAD_RULE = /^[\s|:-]*-[\s|:-]*$/;
 
 function separatorAfter(text: string): string {
   if (text === '' || text.endsWith('\n\n')) return '';

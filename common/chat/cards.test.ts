@@ -26,10 +26,10 @@ test('a card is patched wherever it is held, and nothing else is touched', () =>
 });
 
 test.each([
-  ['update_whiteboard', ['1', '4', '5']],
-  ['edit_note', ['0', '1', '2', '4', '5']],
+  ['update_whiteboard', ['1', '4', '5', '6']],
+  ['edit_note', ['0', '1', '2', '4', '5', '6']],
 ])('of several cards of %s only a replaced or repeated one goes', (name, left) => {
-  const calls = [{ id: 5 }, { id: 6 }, { id: 5, append: 'a' }, {}, {}, { id: '5' }];
+  const calls = [{ id: 5 }, { id: 6 }, { id: 5, append: 'a' }, {}, {}, { id: '5' }, { title: 'a' }];
   const cards = calls.map((args, index) => card(`${index}`, { name, args }));
   expect(latestCardsOnly(cards).map(({ actionId }) => actionId)).toEqual(left);
 });

@@ -97,7 +97,9 @@ function isCard(entry: PendingAction | undefined): entry is PendingAction {
 }
 
 function subjectOf({ name, args }: PendingAction): string {
-  const subject = REPLACED_BY_THE_NEXT.has(name) ? (args?.target_note_id ?? args?.id ?? '') : args;
+  // What is new has no id yet. Its name tells a corrected version from another thing.
+  const called = args?.target_note_id ?? args?.id ?? args?.title ?? args?.widget_name ?? '';
+  const subject = REPLACED_BY_THE_NEXT.has(name) ? called : args;
   // A model may write an id as a number or as a text.
   return `${name}:${typeof subject === 'object' ? JSON.stringify(subject) : subject}`;
 }

@@ -9,6 +9,8 @@ it.each([
   ['![](images/a \\(1\\).png "t)")', '![](images/a \\(1\\).png "t)")'],
   ['![](images/a\\(1\\).png) x)', '![](<images/a(1).png>) x)'],
   ["![](images/a (1).png 't')", "![](<images/a (1).png> 't')"],
+  ['![](<images/a b.png> "t \\" )")', '![](<images/a b.png> "t \\" )")'],
+  ['![](images/a b.png "t \\"u\\"")', '![](<images/a b.png> "t \\"u\\"")'],
   ['[f]\n(AUDIO/a.ogg)', '[f](AUDIO/a.ogg)'],
   ['[x] [f](images/a$&.png) [g](images/b c.png)', '[x] [f](images/a$&.png) [g](<images/b c.png>)'],
 ])('writes %j as %j', (text, normalized) => {

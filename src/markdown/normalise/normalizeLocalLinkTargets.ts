@@ -5,10 +5,10 @@ const BRACKETS = /\\[^\n]|[[\]\n]/g;
 /** Between label and target one line break may stand. */
 const TARGET_START = /(?:[ \t]*\n[ \t]*)?\(/y;
 const LOCAL = /<?(?:file:\/\/|(?:app:\/\/+)?(?:images|audio|attachments)\/)/iy;
-const IN_BRACKETS = /<((?:\\.|[^\\<>\n])*)>([ \t]+(?:"[^"\n]*"|'[^'\n]*'))?[ \t]*\)/y;
-const TITLE = /(?<![ \t])[ \t]+(?:"[^"]*"|'[^']*')[ \t]*$/;
+const IN_BRACKETS = /<((?:\\.|[^\\<>\n])*)>([ \t]+(?:"(?:\\.|[^\\"\n])*"|'(?:\\.|[^\\'\n])*'))?[ \t]*\)/y;
+const TITLE = /(?<![ \t])[ \t]+(?:"(?:\\.|[^\\"])*"|'(?:\\.|[^\\'])*')[ \t]*$/s;
 /** The parenthesis belongs to the title. */
-const OPEN_TITLE = /[ \t](?:"[^"]*|'[^']*)$/;
+const OPEN_TITLE = /[ \t](?:"(?:\\.|[^\\"])*|'(?:\\.|[^\\'])*)$/s;
 
 interface Target {
   readonly address: string;

@@ -7,7 +7,7 @@ import type { PendingActionStore } from './PendingActionStore';
 export const CANVAS_FAILED = '画布没有通过渲染检查：';
 
 const RESUBMIT_NOTE =
-  '再次调用本工具提交修正版会替换这张确认卡，不是在它上面叠加：修正版要包含这次的全部内容和修改。';
+  '再次调用本工具提交修正版（新画布要用同一标题）会替换这张确认卡，不是在它上面叠加：修正版要包含这次的全部内容和修改。';
 const PREVIEW_NOTE =
   '附图是这张画布的实际渲染效果。有排版、配色或信息问题时再提交修正版；没有问题就直接收尾。';
 

@@ -1,6 +1,6 @@
 import { isRecord } from '../../../../common/isRecord';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
-import { itemsOf, numberOf, textOf } from '../../../utils/givenValues';
+import { findByGivenId, itemsOf, numberOf, textOf } from '../../../utils/givenValues';
 import { RepeatUtils } from '../../../utils/repeatUtils';
 import { beginSchedule } from '../../todos/schedule';
 import { createTask } from '../automation/createTask';
@@ -13,7 +13,12 @@ type Settle = (args: ToolArguments, engine: Engine) => ToolArguments | Promise<T
 const SETTLE: Readonly<Record<string, Settle>> = {
   update_settings: async ({ changes }) => ({ changes: await acceptChanges(changes) }),
   create_note: withTexts,
-  edit_notes: withTexts,
+  edit_notes(args, { noteDAO }) {
+    const notes = itemsOf(args.edits).map(({ id }) => findByGivenId(noteDAO, id));
+    const board = notes.find((note) => note?.note_type === 'whiteboard');
+    if (board) throw new Error(`「${board.title}」是画布笔记，不支持批量编辑，请去掉它再调用`);
+    return withTexts(args);
+  },
   create_todo(args) {
     checkDates([args]);
     return withTexts(withFirstDay(args));

@@ -56,7 +56,7 @@ export async function proposeWidget(
     checked: hasPassed
       ? `已在沙箱里按 ${sizes.join(' / ') || 'full'} 尺寸预跑，没有发现问题`
       : '预跑检查暂不可用，确认时会再检查一次',
-    resubmit_note: '再次调用本工具提交修正版会替换这张确认卡。',
+    resubmit_note: '再次调用本工具提交修正版（新组件要用同一名称）会替换这张确认卡。',
   };
 }
 

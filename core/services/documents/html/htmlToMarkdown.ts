@@ -17,6 +17,8 @@ export interface HtmlOptions extends WithBudget {
   readonly resolveImage?: ImageResolver;
   /** Whether a long page may be cut down to its article; it may, unless this is false. */
   readonly preferArticle?: boolean;
+  /** Whether a table with others inside can be a form, and not only the arrangement of a page. */
+  readonly hasForms?: boolean;
 }
 
 export async function htmlToMarkdown(html: string, options: HtmlOptions): Promise<Required<Converted>> {
@@ -33,7 +35,7 @@ export async function htmlToMarkdown(html: string, options: HtmlOptions): Promis
     FIELD_RULE,
     ...MATH_RULES,
     ...createInlineRules(undefined),
-    ...createTableRules(),
+    ...createTableRules(options.hasForms),
   ];
   const markdown = showBoxes(convertByRules(Library, rules, root.innerHTML));
   return { title, markdown: held.release(markdown) };

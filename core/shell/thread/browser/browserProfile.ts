@@ -1,7 +1,9 @@
+import { execFile } from 'node:child_process';
 import { mkdir, readFile, readlink, rename, rm, writeFile } from 'node:fs/promises';
 import { hostname } from 'node:os';
 import path from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { promisify } from 'node:util';
 import { isRecord } from '../../../../common/isRecord';
 
 /** Bars, bubbles and questions that belong to a browser and not to a program. */
@@ -25,8 +27,12 @@ const PATIENCE_MS = 3000;
 /** Makes the profile ready for a start. To be called only when nobody else can use it. */
 export async function prepareProfile(folder: string): Promise<void> {
   // The browser of a run that has just ended would remove the new one's lock while it ends.
-  const deadline = Date.now() + PATIENCE_MS;
-  while ((await isHeld(folder)) && Date.now() < deadline) await sleep(20);
+  const holder = await waitForHolder(folder);
+  // Beside one that still runs, a second browser would take the storage of the pages for damaged, and delete it.
+  if (holder !== undefined && (await isBrowserOf(folder, holder))) {
+    process.kill(holder, 'SIGKILL');
+    await waitForHolder(folder);
+  }
   // A lock with another host name (a renamed computer, a container) stops the start with a question box.
   await Promise.all(LOCK_FILES.map((name) => rm(path.join(folder, name), { force: true })));
   // Only now: a browser writes them when it ends.
@@ -60,15 +66,38 @@ async function readPreferences(file: string): Promise<Readonly<Record<string, un
   }
 }
 
-/** The lock is a link that leads nowhere: `<host name>-<process id>`. */
-async function isHeld(folder: string): Promise<boolean> {
-  const owner = await readlink(path.join(folder, LOCK)).catch(() => '');
-  const [, host, processId] = /^(.*)-(\d+)$/.exec(owner) ?? [];
-  if (host !== hostname()) return false;
+/** Who still holds the profile when patience is over. */
+async function waitForHolder(folder: string): Promise<number | undefined> {
+  const deadline = Date.now() + PATIENCE_MS;
+  for (;;) {
+    const holder = await findHolder(folder);
+    if (holder === undefined || Date.now() >= deadline) return holder;
+    await sleep(20);
+  }
+}
+
+/** After a power cut, the number in the lock can be that of any other program. */
+async function isBrowserOf(folder: string, processId: number): Promise<boolean> {
   try {
-    process.kill(Number(processId), 0); // sends nothing, but fails when there is no such process
-    return true;
+    const command =
+      process.platform === 'linux'
+        ? await readFile(`/proc/${processId}/cmdline`, 'utf8')
+        : (await promisify(execFile)('/bin/ps', ['-o', 'command=', '-p', `${processId}`])).stdout;
+    return command.includes(`--user-data-dir=${folder}`);
   } catch {
     return false;
+  }
+}
+
+/** The lock is a link that leads nowhere: `<host name>-<process id>`. */
+async function findHolder(folder: string): Promise<number | undefined> {
+  const owner = await readlink(path.join(folder, LOCK)).catch(() => '');
+  const [, host, processId] = /^(.*)-(\d+)$/.exec(owner) ?? [];
+  if (host !== hostname()) return undefined;
+  try {
+    process.kill(Number(processId), 0); // sends nothing, but fails when there is no such process
+    return Number(processId);
+  } catch {
+    return undefined;
   }
 }

@@ -37,7 +37,8 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
     const shown = findLoneTime(cell) ?? readChineseFormat(cell, format) ?? date;
     const text = format(shown);
     // A program that doesn't calculate stores no result, or an error without one, of which the library makes no text.
-    return text || (cell.f ? `=${cell.f}` : '');
+    const hasResult = cell.t !== 'z' && cell.v !== undefined;
+    return text || (cell.f && !hasResult ? `=${cell.f}` : '');
   };
 
   return workbook.SheetNames.map((name, index) => {

@@ -90,22 +90,22 @@ it('shows a time alone where its cell is set to show a date', async () => {
   }
 });
 
-it.each(['<c r="B3"><f>SUM(B1:B2)</f><v/></c>', '<c r="B3" t="e"><f>SUM(B1:B2)</f></c>'])(
-  'shows a formula whose result is not stored: %s',
-  async (cell) => {
-    const book = utils.book_new();
-    utils.book_append_sheet(book, utils.aoa_to_sheet([['a', 1]]), 'a');
-    const archive = CFB.read(write(book, { type: 'buffer' }), { type: 'buffer' });
-    const entry = CFB.find(archive, '/xl/worksheets/sheet1.xml');
-    const total = `<row r="3">${cell}</row></sheetData>`;
-    entry.content = Buffer.from(entry.content.toString().replace('</sheetData>', total));
-    const { markdown } = await spreadsheetToMarkdown(
-      CFB.write(archive, { type: 'buffer', fileType: 'zip' }),
-      { budget: new ImageBudget() },
-    );
-    expect(markdown).toMatch(/\n\| +\| =SUM\(B1:B2\) \|$/);
-  },
-);
+it.each([
+  ['<c r="B3"><f>SUM(B1:B2)</f><v/></c>', /\n\| +\| =SUM\(B1:B2\) \|$/],
+  ['<c r="B3" t="e"><f>SUM(B1:B2)</f></c>', /\n\| +\| =SUM\(B1:B2\) \|$/],
+  ['<c r="B3" t="str"><f>IF(B1="","",1)</f><v></v></c>', /^\| a \| 1 \|\n[| -]+$/],
+])('shows a formula only where its result is not stored: %s', async (cell, expected) => {
+  const book = utils.book_new();
+  utils.book_append_sheet(book, utils.aoa_to_sheet([['a', 1]]), 'a');
+  const archive = CFB.read(write(book, { type: 'buffer' }), { type: 'buffer' });
+  const entry = CFB.find(archive, '/xl/worksheets/sheet1.xml');
+  const total = `<row r="3">${cell}</row></sheetData>`;
+  entry.content = Buffer.from(entry.content.toString().replace('</sheetData>', total));
+  const { markdown } = await spreadsheetToMarkdown(CFB.write(archive, { type: 'buffer', fileType: 'zip' }), {
+    budget: new ImageBudget(),
+  });
+  expect(markdown).toMatch(expected);
+});
 
 it.each([31, 57, 58])('writes the whole date in the Chinese format %d', async (format) => {
   const book = utils.book_new();
