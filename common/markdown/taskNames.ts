@@ -19,8 +19,10 @@ export function asOneLine(text: string): string {
 /** What a todo says once its line has another name. A todo can have several lines, of which a task shows one. */
 export function renameInLines(content: string, from: string, to: string): string {
   const text = content.replaceAll('\r\n', '\n').trim();
-  if (!text.includes('\n') || asOneLine(text) !== from) return toTodoContent(to);
   const signs = [...text];
+  // One that was jotted down may be longer than those that are made of lines.
+  if (signs.length > LONGEST_CONTENT && !text.includes('\n')) return asOneLine(to);
+  if (!text.includes('\n') || asOneLine(text) !== from) return toTodoContent(to);
   let renamed = '';
   let done = 0;
   for (const { start, end, newStart, newEnd } of compareLists([...from], [...to])) {

@@ -58,6 +58,13 @@ describe('an edit of the line', () => {
     expect(todo()).toEqual(['周末大扫除！\n擦窗\n换被单', 0]);
   });
 
+  it('loses no words of a long todo', () => {
+    const content = '带上'.repeat(150);
+    todos.update(todoId, { content });
+    write(line(`尽快${content}`));
+    expect(todo()).toEqual([`尽快${content}`, 0]);
+  });
+
   it('leaves a line without words alone while its note is written, and gives it the name back on the next day', async () => {
     write(line('待办'));
     write(`${line('待办')}\n更多`);
