@@ -86,5 +86,5 @@ function wordsOf(item: TimelineItem): readonly string[] {
   if (item.type === 'todo') return [item.body, descriptionLines(item.fullBody), ...item.subtasks];
   const labels = [...item.files, ...item.references].map(({ label }) => label);
   const board = item.type === 'whiteboard' ? shapeTexts(readScene(item.raw.content).elements) : '';
-  return [item.fullBody || item.body, board, ...labels];
+  return [item.fullBody || item.body, board, ...item.mediaNames, ...labels];
 }

@@ -169,7 +169,7 @@ describe('the feed', () => {
   const daysAgo = (days: number) => new Date(now - days * 86_400_000).toISOString();
   const items = buildTimelineItems(
     [
-      note({ id: 1, updated_at: daysAgo(8), content: '![](images/a.png)', tags: '时间轴' }),
+      note({ id: 1, updated_at: daysAgo(8), content: '![合同.png](images/a.png)', tags: '时间轴' }),
       note({ id: 2, updated_at: daysAgo(6), content: 'Plan', tags: '时间轴,工作' }),
       note({
         id: 3,
@@ -207,6 +207,7 @@ describe('the feed', () => {
     [{ search: '图片' }, [1]],
     [{ search: ' pLAN ' }, [2]],
     [{ search: '#工作 plan' }, [2]],
+    [{ search: '合同' }, [1]],
     [{ search: '预算表' }, [3]],
     [{ search: '六十天内' }, [5]],
     [{ search: '酒店' }, [5]],

@@ -6,7 +6,7 @@ import { hideEscapedCharacters, showEscapedCharacters } from '../../../utils/pre
 import { replaceMarkdownBlocks } from '../../../utils/previews/markdownBlocks';
 import { replaceMarkdownLinks } from '../../../utils/previews/markdownLinks';
 import { stripMarkdownToPreviewText } from '../../../utils/previews/previewText';
-import type { FileLink, ItemLink, Media } from './timelineItem';
+import type { FileLink, ItemLink, Media, NoteItem } from './timelineItem';
 
 const ITEM_LINK_PATTERN = /^app:\/\/(note|whiteboard|todo|todo-list|widget)\//i;
 const LOCAL_TARGET = /^(?:file:\/\/|app:\/\/|attachments\/|audio\/)/;
@@ -21,15 +21,17 @@ export function isFileLinkTarget(target: string): boolean {
 }
 
 /** All that a text embeds or links on this computer, each kind in the order of the text. */
-export function extractMedia(markdown: string): Media & { readonly references: readonly ItemLink[] } {
+export function extractMedia(markdown: string): Media & Pick<NoteItem, 'references' | 'mediaNames'> {
   const images: string[] = [];
   const audios: string[] = [];
   const files: FileLink[] = [];
   const references: ItemLink[] = [];
+  const mediaNames: string[] = [];
   const read: Parameters<typeof protectCodeAndMath>[1] = (text, _findBlock, restore) => {
     const replace = (from: string, mark: '[' | '![', take: (label: string, url: string) => string) =>
       replaceLinks(from, mark, (label, url) => take(restore(label), restore(url)));
     const withoutEmbeds = replace(text, '![', (label, url) => {
+      mediaNames.push(readLabel(label));
       if (isAudioRef(url)) audios.push(url);
       else if (isDocument(url)) files.push(toFileLink(label, url));
       else if (url && !url.startsWith('data:')) images.push(url);
@@ -44,7 +46,7 @@ export function extractMedia(markdown: string): Media & { readonly references: r
   };
   // A picture in code is text: showing it would load its address.
   if (mayHoldLinks(markdown)) protectCodeAndMath(markdown, read);
-  return { images, audios, files, references };
+  return { images, audios, files, references, mediaNames };
 }
 
 /** One line of text, without the pictures and references that a bubble shows by themselves. */

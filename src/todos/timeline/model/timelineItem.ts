@@ -40,6 +40,8 @@ interface ItemBase extends Media, DisplayText {
 export interface NoteItem extends ItemBase {
   readonly type: 'note' | 'whiteboard';
   readonly references: readonly ItemLink[];
+  /** What embeds are called, for the search. */
+  readonly mediaNames: readonly string[];
   /** "" for a text. */
   readonly whiteboardPreviewUrl: string;
   readonly pinned: boolean;
