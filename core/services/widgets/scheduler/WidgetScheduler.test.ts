@@ -35,6 +35,15 @@ it.each([
   expect(nextOccurrence(at, repeat, NOW)).toBe(next);
 });
 
+it('keeps the hour of the day when the clocks are changed', () => {
+  vi.stubEnv('TZ', 'Europe/Berlin');
+  const nine = (month: number, day: number) => new Date(2026, month, day, 9).getTime();
+  for (const [repeat, next] of [['daily', nine(3, 2)] as const, ['weekly', nine(3, 3)] as const]) {
+    expect(nextOccurrence(nine(0, 2), repeat, nine(3, 1))).toBe(next);
+  }
+  vi.unstubAllEnvs();
+});
+
 it('reminds on the last day of a shorter month, and on its own day again afterwards', async () => {
   const { set, call } = addWidget();
   await set({ at: new Date(2025, 9, 31, 9).getTime(), repeat: 'monthly' });
