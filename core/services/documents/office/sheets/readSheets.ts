@@ -28,6 +28,8 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
   const workbook = await readWorkbook(source, options);
   const textOf = (cell: CellObject | undefined) => {
     if (!cell) return '';
+    // Spreadsheets shorten barcodes and the like only in the grid.
+    if (cell.t === 'n' && cell.z === 'General' && Number.isSafeInteger(cell.v)) return `${cell.v}`;
     // The option reaches neither dates that have a time nor those of East Asia, which older files give as numbers.
     const standard = cell.t === 's' ? null : STANDARD_DATE.exec(cell.w ?? '');
     const date: CellObject = standard

@@ -61,6 +61,8 @@ it('shows weekdays and amounts as Chinese tables have them', async () => {
     [12000, '0!.0,"万"', '1.2万'],
     [12345.678, '¥#,##0.00', '¥12,345.68'],
     [45366, 'yyyy/m/d', '2024/3/15'],
+    [6_901_234_567_892, 'General', '6901234567892'],
+    [6_901_234_567_892, '0.00E+00', '6.90E+12'],
   ] as const;
   const book = utils.book_new();
   utils.book_append_sheet(book, utils.aoa_to_sheet([cells.map(([v, z]) => ({ t: 'n', v, z }))]), 'a');
