@@ -10,7 +10,9 @@ interface Part<Self> {
   remove(): void;
 }
 
-const SOURCES = '[data-tex], script[type^="math/tex"]';
+/** What big sites make of each formula, with the notation as its other text. */
+const PICTURES = 'img:is([class*="mwe-math"], [eeimg], [src*="/equation?tex="], [src*="latex.csdn.net/eq?"])';
+const SOURCES = `[data-tex], script[type^="math/tex"], ${PICTURES}`;
 
 /** Pages that draw their formulas keep the notation beside each drawing. Here it becomes a formula like any other. */
 export function readTexSources<Self extends Part<Self>>(
@@ -18,8 +20,8 @@ export function readTexSources<Self extends Part<Self>>(
   create: (tag: 'math' | 'annotation') => Self,
 ): void {
   for (const source of Array.from(page.querySelectorAll(SOURCES))) {
-    const tex = source.getAttribute('data-tex') ?? source.textContent ?? '';
-    if (!tex.trim() || source.matches('[data-tex] *')) continue;
+    const tex = source.getAttribute('data-tex') ?? readAlt(source) ?? source.textContent ?? '';
+    if (!tex.trim() || source.matches('[data-tex] *, :has(math) + img')) continue;
     for (
       let drawing = source.previousElementSibling;
       source.nodeName === 'SCRIPT' && drawing?.matches('[class*="MathJax"]');
@@ -33,4 +35,13 @@ export function readTexSources<Self extends Part<Self>>(
     formula.append(notation);
     source.replaceWith(formula);
   }
+}
+
+/** Without what only says how large it is drawn, or ends its line. */
+function readAlt(source: Pick<Part<unknown>, 'getAttribute'>): string | undefined {
+  return source
+    .getAttribute('alt')
+    ?.trim()
+    .replace(/^\{\\(?:display|text)style\s+(.*)\}$/s, '$1')
+    .replace(/\s*\\\\$/, '');
 }

@@ -8,6 +8,7 @@ interface Element<Self, Child> {
   querySelector(selector: string): Self | null | undefined;
   before(...nodes: Self[]): void;
   append(...nodes: (Child | Self)[]): void;
+  replaceWith(...nodes: string[]): void;
   remove(): void;
 }
 
@@ -18,10 +19,11 @@ interface OpenList<Self> {
   item: Self;
 }
 
-const NUMBER = /^\(?(?:\d+|[a-z]{1,4})[.)]/i;
+/** All that the lists of a note can show. "(b)", "3.2" and "第三条" are words, which other texts refer to. */
+const NUMBER = /^\(?\d+[.)]\s+$/;
 const BULLET = /^[·•§▪–\-oØüvq]\s/;
 /** Where a mark is named as such: ● is the letter "l" in a font of signs, and ■ an "n". */
-const ANY_BULLET = /^[^\d\s\p{Script=Han}]\s/u;
+const ANY_BULLET = /^[^\p{N}\s\p{Script=Han}]\s/u;
 
 /** Word processors write the items of a list as paragraphs that begin with their mark. These become lists again. */
 export function restoreLists<Self extends Element<Self, Child>, Child>(
@@ -30,13 +32,19 @@ export function restoreLists<Self extends Element<Self, Child>, Child>(
 ): void {
   let open: OpenList<Self>[] = [];
   for (const paragraph of Array.from(paragraphs)) {
-    const mark = findMark(paragraph);
-    if (!mark) continue;
+    const found = findMark(paragraph);
+    if (!found) continue;
+    const { mark, tag } = found;
     if (paragraph.previousElementSibling !== open[0]?.list) open = [];
 
     const level = findLevel(paragraph);
     const text = mark.textContent?.trim() ?? '';
-    const tag = NUMBER.test(text) ? 'ol' : 'ul';
+    if (!tag) {
+      mark.replaceWith(`${text} `);
+      open = open.filter((list) => list.level < level);
+      open.at(-1)?.item.append(paragraph);
+      continue;
+    }
     mark.remove();
     const item = create('li');
     item.append(...Array.from(paragraph.childNodes));
@@ -47,7 +55,7 @@ export function restoreLists<Self extends Element<Self, Child>, Child>(
       last.item = item;
     } else {
       const list = create(tag);
-      const [number] = /\d+(?=\D*$)/.exec(text) ?? []; // The last of "3.2."
+      const [number] = /\d+/.exec(text) ?? [];
       if (tag === 'ol' && number) list.setAttribute('start', number);
       list.append(item);
       if (last) last.item.append(list);
@@ -58,15 +66,19 @@ export function restoreLists<Self extends Element<Self, Child>, Child>(
   }
 }
 
-function findMark<Self extends Element<Self, unknown>>(paragraph: Self): Self | null {
+/** Without a tag it is words, which stay in the text. */
+function findMark<Self extends Element<Self, unknown>>(
+  paragraph: Self,
+): { readonly mark: Self; readonly tag?: 'ol' | 'ul' } | null {
   const [name, style] = ['class', 'style'].map((attribute) => paragraph.getAttribute(attribute) ?? '');
   if (!/\bMsoList/.test(name ?? '') && !/mso-list:\s*l\d/.test(style ?? '')) return null;
   const named = paragraph.querySelector('[style*="mso-list:Ignore"]');
   const mark = named ?? paragraph.querySelector('span');
   const text = mark?.textContent ?? '';
-  const isMark =
-    text.length < 40 && ((named ? ANY_BULLET : BULLET).test(text) || (NUMBER.test(text) && /\s$/.test(text)));
-  return mark && isMark ? mark : null;
+  if (!mark || text.length >= 40) return null;
+  if (NUMBER.test(text)) return { mark, tag: 'ol' };
+  if ((named ? ANY_BULLET : BULLET).test(text)) return { mark, tag: 'ul' };
+  return named && text.trim() ? { mark } : null;
 }
 
 /** Without a level of its own, a paragraph tells it by its indentation. */

@@ -1,6 +1,7 @@
 import { findCodeSource } from '../../../common/markdown/codeSource';
 import { fenceCode } from '../../../common/markdown/fenceCode';
 import { readField } from '../../../common/markdown/formFields';
+import { findLetters } from '../../../common/markdown/listLetters';
 import { escapeInline } from '../../../common/markdown/plainText';
 import { isQuestion } from '../clipper/page/answers';
 import { holdsArticle, isServiceForm } from '../clipper/page/forms';
@@ -9,6 +10,11 @@ import { writeRaised } from './inlineRules';
 
 const DROPPED = ['script', 'style', 'noscript', 'iframe', 'svg'];
 
+/** How an item is counted, where that isn't a single number. */
+export const LABEL = 'data-zezar-label';
+
+/** Code, a list, a table, a quotation or a heading. In words, such signs are escaped. */
+const BLOCK_START = /^(?:```|[|>#]|- |\d+[.)] )/;
 const CHOICES = 'input[type="checkbox"], input[type="radio"]';
 const LINE_NUMBERS = '.hljs-ln-numbers, .pre-numbering, .code-snippet__line-index';
 
@@ -78,12 +84,20 @@ function writeList(content: string, list: HtmlElement): string {
   const around = list.parentNode;
   const item = around && isList(around) && findItemBefore(list);
   // Several editors put a nested list beside the item that it belongs to.
-  if (item) return `${indentBelow(findMarker(item), `\n${content.trim()}`)}\n`;
-  const isLast = around?.nodeName === 'LI' && !list.nextElementSibling;
+  if (item) {
+    const gap = content.startsWith('\n\n') ? '\n\n' : '\n';
+    return `${indentBelow(findMarker(item), gap + content.trim())}\n`;
+  }
+  const isLast = around?.nodeName === 'LI' && !findLabel(around) && !list.nextElementSibling;
   return isLast ? `\n${content}` : `\n\n${content}\n\n`;
 }
 
 function writeItem(content: string, item: HtmlElement): string {
+  const label = findLabel(item);
+  if (label) {
+    const text = content.trim();
+    return `\n\n${escapeInline(label)}${BLOCK_START.test(text) ? '\n\n' : ' '}${text}\n\n`;
+  }
   const marker = findMarker(item);
   const text = content.trim().replace(/^(\[[ x]\])\s+/, '$1 ');
   return `${marker}${indentBelow(marker, text)}\n`;
@@ -93,7 +107,15 @@ function indentBelow(marker: string, text: string): string {
   return text.replace(/\n(?=.)/g, `\n${' '.repeat(marker.length)}`);
 }
 
+/** Such an item becomes a paragraph. */
+function findLabel(item: HtmlElement): string | undefined {
+  const list = item.parentNode;
+  const write = list?.nodeName === 'OL' ? findLetters(list) : undefined;
+  return item.getAttribute(LABEL) ?? write?.(findNumber(item));
+}
+
 function findMarker(item: HtmlElement): string {
+  if (findLabel(item)) return '';
   const list = item.parentNode;
   return list?.nodeName === 'OL' ? `${findNumber(item)}${findSign(list)} ` : '- ';
 }
@@ -113,7 +135,7 @@ function findSign(list: HtmlElement): string {
   let sign = '.';
   for (
     let before = list.previousElementSibling;
-    before?.nodeName === 'OL';
+    before?.nodeName === 'OL' && !(before.children[0] && findLabel(before.children[0]));
     before = before.previousElementSibling
   ) {
     sign = sign === '.' ? ')' : '.';
@@ -122,17 +144,22 @@ function findSign(list: HtmlElement): string {
 }
 
 function findNumber(item: HtmlElement): number {
-  let number = Number.parseInt(item.parentNode?.getAttribute('start') ?? '', 10);
-  if (!(number >= 0)) number = 1;
-  for (let before = findItemBefore(item); before; before = findItemBefore(before)) number++;
-  return number;
+  let count = 0;
+  for (let one: HtmlElement | null = item; one; one = findItemBefore(one)) {
+    const number = Number.parseInt(one.getAttribute('value') ?? '', 10);
+    if (number >= 0) return number + count;
+    count++;
+  }
+  const start = Number.parseInt(item.parentNode?.getAttribute('start') ?? '', 10);
+  return (start >= 0 ? start : 1) + count - 1;
 }
 
 /** At the beginning of an item it is a task. In the middle of a text, as in "☒同意 ☐不同意", it is the answer of a form. */
 function writeBox(box: HtmlElement): string {
   const isTicked = box.hasAttribute('checked');
-  const isInItem = [box.parentNode, box.parentNode?.parentNode].some((above) => above?.nodeName === 'LI');
-  if (isInItem && !box.previousSibling?.textContent?.trim()) return isTicked ? '[x] ' : '[ ] ';
+  const item = [box.parentNode, box.parentNode?.parentNode].find((above) => above?.nodeName === 'LI');
+  if (item && !findLabel(item) && !box.previousSibling?.textContent?.trim())
+    return isTicked ? '[x] ' : '[ ] ';
   return isTicked ? '☒' : '☐';
 }
 

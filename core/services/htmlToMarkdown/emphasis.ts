@@ -1,3 +1,4 @@
+import { HIGHLIGHTED } from '../../../common/markdown/officeMarkup';
 import type { HtmlElement, Rule } from './dom';
 
 interface Mark {
@@ -13,8 +14,6 @@ interface Mark {
 const BOLD = /(?<![\w-])font-weight:\s*(?:bold|[6-9]00)/i;
 const SLANTED = /(?<![\w-])font-style:\s*italic/i;
 const STRUCK = /(?<![\w-])text-decoration(?:-line)?:[^;]*line-through/i;
-/** Office and notes programs name the colour once more in a property of their own. Any other ground may be the page's. */
-const HIGHLIGHTED = /-highlight:\s*(?!none|transparent)\w/i;
 
 const MARKS: readonly Mark[] = [
   { tags: ['strong', 'b'], style: BOLD, start: '\ufdd2', end: '\ufdd3', mark: '**' },

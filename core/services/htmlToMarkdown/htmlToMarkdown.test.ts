@@ -15,6 +15,7 @@ it.each([
     `<span style="text-decoration:none">甲</span> <span style='mso-bidi-font-weight:bold'>乙</span> <div style="font-weight:bold"><b>丙</b></div>`,
     '甲 乙\n\n**丙**',
   ],
+  ['<h2>第一章<br>开<b>始</b></h2><p>a<br>b', '## 第一章 开**始**\n\na  \nb'],
   ['<b>甲<br>乙</b>丙<em><p>a</p><ul><li>b</ul></em>', '**甲**  \n**乙**丙\n\n*a*\n\n- *b*'],
   [
     '<b><h2>题</h2><p><img src="/a"></p><hr><pre>x\ny</pre><p>尾</p></b>',
@@ -51,6 +52,14 @@ it.each([
   ['<ol start="9"><li>a</li><li>b</li><ol><li>c</li></ol><li>d</li></ol>', '9. a\n10. b\n    1. c\n11. d'],
   ['<ul><ul><li>a</li></ul></ul><p>b', '- a\n\nb'],
   ['<ol start="9"><li>a<li>b<ul><li>c</ul></ol>', '9. a\n10. b\n    - c'],
+  [
+    '<ol type="A"><li>上海<li><p>北京<li value="4"><input type="checkbox">广州<li><pre>x</pre></ol><p>答案：B',
+    'A. 上海\n\nB. 北京\n\nD. ☐广州\n\nE.\n\n```\nx\n```\n\n答案：B',
+  ],
+  [
+    '<ol><li>a<ol type="i"><li>b<ul><li>c</ul><li>d</ol><li>e<ol style="list-style: lower-alpha"><li>f</ol></li><ol><li style="list-style-type:upper-latin">g</ol><li>h</ol>',
+    '1. a\n\n   i. b\n\n   - c\n\n   ii. d\n2. e\n\n   a. f\n\n   A. g\n3. h',
+  ],
   ['<ol><li>a</ol><ol><li>b</ol><ol><li>c</ol>', '1. a\n\n1) b\n\n1. c'],
   ['<table><tr><td>a|b<td><p>c<p>d</table>', '|  |  |\n| --- | --- |\n| a\\|b | c<br>d |'],
   [

@@ -16,6 +16,7 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
     return `(${toDestination(address)}${title && ` "${title}"`})`;
   };
   return [
+    { tags: ['br'], write: (_content, end) => (isInHeading(end) ? ' ' : '  \n') },
     { tags: ['sup'], write: writeRaised },
     { tags: ['code'], write: (_content, code) => writeCode(readCode(code)) },
     {
@@ -38,6 +39,11 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
       },
     },
   ];
+}
+
+/** A heading in Markdown is a single line. */
+function isInHeading({ parentNode }: HtmlNode): boolean {
+  return parentNode !== null && (/^H[1-6]$/.test(parentNode.nodeName) || isInHeading(parentNode));
 }
 
 /** Of the sizes that a picture may come in, the last is usually the largest. */

@@ -98,12 +98,18 @@ function flattenSections(root: Root): void {
   for (const link of Array.from(root.querySelectorAll(':is(h1, h2, h3, h4, h5, h6, dt) > a[href*="#"]'))) {
     if (/^[\u200b¶#§]*$/.test(link.textContent?.trim() ?? '')) link.remove();
   }
-  for (const heading of Array.from(root.querySelectorAll('h2, h3, h4, h5, h6'))) {
+  const headings = Array.from(root.querySelectorAll('h2, h3, h4, h5, h6'));
+  for (const heading of headings) {
     while (heading.parentNode?.nodeName === 'DIV' && isHeadingAlone(heading, heading.parentNode)) {
       unwrap(heading.parentNode);
     }
-    const section = heading.parentNode;
-    if (section?.nodeName !== 'BODY' && section?.matches(SECTIONS)) unwrap(section);
+  }
+  const parts = findParts(root, headings);
+  for (const { parentNode: section, nextElementSibling: text } of headings) {
+    if (!section || section.nodeName === 'BODY') continue;
+    const isPart = parts.has(section);
+    if (isPart && text && isAllText(text)) unwrap(text);
+    if (isPart || section.matches(SECTIONS)) unwrap(section);
   }
   for (const box of Array.from(root.querySelectorAll(BOXES))) {
     if (box.nodeName === 'DIV') unwrap(box); // lists and code may have these classes too
@@ -121,6 +127,47 @@ function isHeadingAlone(heading: HtmlElement, box: HtmlElement): boolean {
     box.textContent?.trim() === heading.textContent?.trim() ||
     others.every(({ nodeName }) => HEADING_TOOL.test(nodeName))
   );
+}
+
+/**
+ * Boxes of a kind that are most of a page, such as the tasks, the place and the company of a job offer. Those beside an
+ * article say less.
+ */
+function findParts(root: Root, headings: readonly HtmlElement[]): ReadonlySet<HtmlElement> {
+  const boxes = new Set(
+    headings.flatMap((heading) => (beginsBox(heading) ? (heading.parentNode ?? []) : [])),
+  );
+  const body = root.querySelector('body');
+  const least = body ? countLetters(body, 'a') / 2 : 0;
+  const parts = new Set<HtmlElement>();
+  for (const box of boxes) {
+    const kind = findKind(box);
+    const group = Array.from(box.parentNode?.children ?? []).filter((one) => findKind(one) === kind);
+    const isMost = group.reduce((sum, one) => sum + countLetters(one, 'a'), 0) > least;
+    for (const one of group) {
+      if (group.length > 1 && isMost && boxes.has(one)) parts.add(one);
+      boxes.delete(one);
+    }
+  }
+  return parts;
+}
+
+/** The heading of another article is a link. */
+function beginsBox(heading: HtmlElement): boolean {
+  const box = heading.parentNode;
+  const kind = box && findKind(box);
+  if (box?.nodeName !== 'DIV' || !kind || SURROUNDINGS.test(kind)) return false;
+  return box.children[0] === heading && !heading.querySelector('a[href]');
+}
+
+/** Below the heading of a part. */
+function isAllText(box: HtmlElement): boolean {
+  const hasParagraphs = Array.from(box.children).some(({ nodeName }) => nodeName === 'P');
+  return box.nodeName === 'DIV' && hasParagraphs && !box.nextElementSibling;
+}
+
+function findKind(box: HtmlElement): string | undefined {
+  return box.getAttribute('class')?.trim().split(/\s+/)[0];
 }
 
 /** Such as what a recipe needs, where each name may be a link. Menus and lists of articles are links alone. */

@@ -191,6 +191,25 @@ it('keeps all questions beside the one with a long answer', async () => {
   );
 });
 
+it('keeps all parts of a text that stand in boxes of their own, and no other articles', async () => {
+  const part = (kind: string, heading: string, text: string) =>
+    `<div class="${kind}"><h3>${heading}</h3><div>${text}</div></div>`;
+  const parts = [
+    ['职位描述', '撰写需求文档，推动落地。'],
+    ['工作地址', '北京海淀区'],
+    ['公司介绍', `<p>${TEXT}</p><p>${TEXT}</p>`],
+  ];
+  const others = ['甲', '乙'].map((name) =>
+    part('card', `<a href="/${name}">${name}</a>`, '另一个职位的介绍，一句话。'),
+  );
+  const page = await read(
+    `<div>${parts.map(([heading = '', text = '']) => part('part', heading, text)).join('')}</div><div>${others.join('')}</div>`,
+  );
+  expect(page?.markdown).toBe(
+    `### 职位描述\n\n撰写需求文档，推动落地。\n\n### 工作地址\n\n北京海淀区\n\n### 公司介绍\n\n${TEXT}\n\n${TEXT}`,
+  );
+});
+
 it('makes pictures of diagrams and links of what plays, and marks what only scripts can draw', async () => {
   const icon = '<svg width="16"><path d="M0 0h9"/></svg><svg viewBox="0 0 24 24"><text>新</text></svg>';
   const [diagram, formula] = ['', ' class="MathJax"'].map(

@@ -1,5 +1,6 @@
 import type { HtmlDocument } from 'jsdom';
 import { findDiagrams } from '../../../../common/markdown/drawings';
+import { writeFaces } from '../../../../common/markdown/faces';
 import { PLAYERS, readPlayer } from '../../../../common/markdown/players';
 import { readTexSources } from '../../../../common/markdown/texSources';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
@@ -24,6 +25,7 @@ export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElemen
     (code?.nodeName === 'PRE' && code.textContent === part.textContent ? code : part).replaceWith(picture);
   };
   readTexSources<HtmlElement>(root, (tag) => document.createElement(tag));
+  writeFaces(root);
   for (const player of Array.from(root.querySelectorAll(PLAYERS))) {
     const played = readPlayer(player);
     if (played) player.replaceWith(linkTo(document, played.address, played.label));

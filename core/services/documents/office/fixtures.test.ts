@@ -11,7 +11,7 @@ const LIST = '- 春季 Spring\n  - 翻土 Digging\n  - 播种 Sowing\n- 秋季 A
 const TABLE = '| 作物 Crop | 产量 Yield | 备注 Remark |\n| --- | --- | --- |\n| 番茄 | 120 kg | 红 \\| 黄 |';
 const NOTE = ['。[1]\n\n', '\n\n1. 脚注：数据截至十月。'];
 const PICTURE = '](data:image/png;base64,iVBOR';
-const STEPS = '1. 翻土\n   1. 深耕\n\n等一周。\n\n2. 播种\n\n再等一月。\n\n5. 收获';
+const STEPS = '1. 翻土\n   a) 深耕\n\n等一周。\n\n2. 播种\n\n再等一月。\n\n5. 收获';
 const ARTICLES = `合作协议\n\n第一条 甲方提供土地。\n\n1. 约四亩\n\n第二条 乙方提供种子。\n\n${STEPS}`;
 const MARGINS = '\n\n页眉：花园合作社 合同编号 A-17\n\n页眉：机密\n\n页脚：电话 010-1234';
 const WORKBOOK = [
@@ -30,7 +30,7 @@ it.each([
   ['report.doc', [SENTENCE, 'café', '翻土 Digging\n\n播种 Sowing', '番茄    120 kg', ...NOTE], []],
   ['report.rtf', [SENTENCE, ...NOTE], []],
   ['contract.odt', [ARTICLES, '\n\n批注：请核对数量', MARGINS], ['页眉：合作协议']],
-  ['contract.docx', [STEPS, '批注 \\[1\\]：请核对数量', MARGINS], ['页眉：合作协议']],
+  ['contract.docx', [STEPS.replace('\n', '\n\n'), '批注 \\[1\\]：请核对数量', MARGINS], ['页眉：合作协议']],
   ['contract.doc', ['\n\n批注：请核对数量', MARGINS], ['页眉：合作协议']],
   ['contract.rtf', ['\n\n批注：请核对数量', '\n\n页眉：花园合作社 合同编号 A-17\n\n页脚：电话 010-1234'], []],
   ['letters.doc', ['a spaced word\n\nDonaudampfschiff 555‑1234'], ['deleted']],

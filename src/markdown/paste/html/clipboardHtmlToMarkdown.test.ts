@@ -21,6 +21,8 @@ const CODE_HOST =
   '<ol><li>Run <code>npm <b>ci</b></code>:<pre><code class="hljs language-py">def a():\n    return 1\n\n\nb = 2\n</code></pre></li>' +
   '<li>Done</li></ol>';
 
+const wordItem = (level: number, mark: string, text: string) =>
+  `<p class=MsoListParagraph style='mso-list:l0 level${level} lfo1'><span style='mso-list:Ignore'>${mark}<span>&nbsp; </span></span>${text}</p>`;
 const CODE_CELL = 'style="white-space: pre; font-family: monospace;"';
 
 it.each([
@@ -53,6 +55,34 @@ it.each([
     'nested lists',
     '<ol start="3"><li>one<ul><li>deep</li></ul></li><li><p>two</p><p>more</p></li></ol>',
     '3. one\n   - deep\n4. two\n\n   more',
+  ],
+  [
+    'the letters of choices',
+    '<p>问</p><ol type="A"><li>上海</li><li><p>北京</p></li></ol><ol><li>甲<ol style="list-style-type: lower-alpha" start="3"><li>乙</li></ol></li><ol><li style="list-style-type: lower-roman">丙</li></ol><li>丁</li></ol>',
+    '问\n\nA. 上海\n\nB. 北京\n\n1. 甲\n\n   c. 乙\n\n   i. 丙\n2. 丁',
+  ],
+  [
+    'the clauses of a contract',
+    [
+      wordItem(1, '1.', '付款'),
+      wordItem(2, '(a)', '首付'),
+      wordItem(2, '(b)', '尾款'),
+      wordItem(1, '2.', '验收'),
+      wordItem(1, '3.1', '时间'),
+      wordItem(1, '①', '地点'),
+      wordItem(1, '4.', '其他'),
+    ].join(''),
+    '1. 付款\n\n   (a) 首付\n\n   (b) 尾款\n2. 验收\n\n3.1 时间\n\n① 地点\n\n4. 其他',
+  ],
+  [
+    'formulas and faces that are small pictures',
+    '<p>设 <img class="mwe-math-fallback-image-inline" src="https://a.org/1" alt="{\\displaystyle E=mc^{2}}"> 与 <img eeimg="1" src="https://a.org/2" alt="x_1 \\\\"> <img src="https://face.a.org/3.png" alt="[笑cry]"><img class="emoji" src="https://a.org/4" alt="😂"><img src="https://a.org/5" alt="[图片]"></p>',
+    '设 $E=mc^{2}$ 与 $x_1$ [笑cry]😂![图片](https://a.org/5)',
+  ],
+  [
+    'what was highlighted',
+    "<p>请<span style='background:yellow;mso-highlight:yellow'>确认</span><span style='background:white'>它</span></p>",
+    '请==确认==它',
   ],
   [
     'the tasks of exported notes',

@@ -16,6 +16,7 @@ const MARKERS: Readonly<Record<string, string>> = {
   del: '~~',
   s: '~~',
   strike: '~~',
+  mark: '==',
 };
 
 /** Nodes that follow each other on a line. In the text of a link, brackets would end the link. */

@@ -1,7 +1,10 @@
 import { isOwnAddress } from '../../../../common/addresses';
 import { restoreTasks } from '../../../../common/markdown/exportedTasks';
+import { writeFaces } from '../../../../common/markdown/faces';
 import { readField } from '../../../../common/markdown/formFields';
 import { formulaLine, isDrawnFormula } from '../../../../common/markdown/formulaMarkup';
+import { findLetters } from '../../../../common/markdown/listLetters';
+import { HIGHLIGHTED } from '../../../../common/markdown/officeMarkup';
 import { PLAYERS, readPlayer } from '../../../../common/markdown/players';
 import { isNoteMark, raisedText } from '../../../../common/markdown/raisedText';
 import { readTexSources } from '../../../../common/markdown/texSources';
@@ -18,13 +21,16 @@ import { boxText } from './takeTick';
 export function parsePastedHtml(html: string): HTMLTemplateElement {
   const template = parseHtml(html);
   restoreLists<Element, Node>(template.content.querySelectorAll('p'), (tag) => document.createElement(tag));
+  for (const list of template.content.querySelectorAll('ol')) writeLetters(list);
   restoreTasks<Element, Node>(template.content, (tag) => document.createElement(tag));
   showWingdings(template.content.querySelectorAll(IN_WINGDINGS));
   // The editor passes over all that stands in one.
   for (const box of template.content.querySelectorAll('object:not([data], [classid], [type])')) {
     box.replaceWith(...box.childNodes);
   }
+  for (const words of template.content.querySelectorAll('[style*="-highlight:"]')) markHighlighted(words);
   replaceTypesetFormulas(template.content);
+  writeFaces(template.content);
   writePowers(template.content);
   linkPlayers(template.content);
   for (const field of template.content.querySelectorAll('input, select, textarea')) {
@@ -32,6 +38,35 @@ export function parsePastedHtml(html: string): HTMLTemplateElement {
     else if (!field.closest('li')) field.replaceWith(boxText(field));
   }
   return template;
+}
+
+/** Paragraphs take the place of items that count by letters. */
+function writeLetters(list: HTMLOListElement): void {
+  const write = findLetters(list);
+  if (!write) return;
+  let number = list.start;
+  const parts = [...list.children].map((item) => {
+    if (!(item instanceof HTMLLIElement)) return item;
+    number = item.value || number;
+    const part = document.createElement('div');
+    part.append(...item.childNodes);
+    const [first] = [...part.childNodes].filter((node) => node.textContent?.trim());
+    (first instanceof HTMLParagraphElement ? first : part).prepend(`${write(number)} `);
+    number++;
+    return part;
+  });
+  // Several editors put a nested list beside the item that it belongs to.
+  const item = list.parentElement?.matches('ol, ul') && list.previousElementSibling;
+  if (item) item.append(...parts);
+  else list.before(...parts);
+  list.remove();
+}
+
+function markHighlighted(words: Element): void {
+  if (!HIGHLIGHTED.test(words.getAttribute('style') ?? '')) return;
+  const mark = document.createElement('mark');
+  mark.append(...words.childNodes);
+  words.append(mark);
 }
 
 export function mathElement(latex: string, isBlock: boolean): DocumentFragment {

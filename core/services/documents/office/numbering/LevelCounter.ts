@@ -51,7 +51,7 @@ export class LevelCounter {
   }
 }
 
-/** The lists of a note know only digits, and others refer to "第三条". */
+/** The lists of a note know only single numbers, and others refer to "第三条", "(b)" or "3.2". */
 export function isInWords(label: string): boolean {
-  return /\p{Script=Han}/u.test(label);
+  return /[\p{L}\p{No}]|\d\D+\d/u.test(label);
 }

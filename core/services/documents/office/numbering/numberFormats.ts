@@ -1,21 +1,8 @@
+import { inLetters, inRoman } from '../../../../../common/markdown/listLetters';
+
 const DIGITS = '零一二三四五六七八九';
 const LEGAL_DIGITS = '零壹贰叁肆伍陆柒捌玖';
 const STEMS = '甲乙丙丁戊己庚辛壬癸';
-const ROMAN = [
-  ['m', 1000],
-  ['cm', 900],
-  ['d', 500],
-  ['cd', 400],
-  ['c', 100],
-  ['xc', 90],
-  ['l', 50],
-  ['xl', 40],
-  ['x', 10],
-  ['ix', 9],
-  ['v', 5],
-  ['iv', 4],
-  ['i', 1],
-] as const;
 
 /** A number as Word shows it in a list of this format ([ECMA-376] ST_NumberFormat). */
 export function formatNumber(number: number, format: string): string {
@@ -54,20 +41,4 @@ function inChinese(number: number, digits: string, units: string): string {
   });
   const text = written.join('').replace(/零+/g, '零').replace(/零$/, '');
   return number < 20 ? text.replace(/^一(?=十)/, '') : text;
-}
-
-function inRoman(number: number): string {
-  if (number < 1 || number > 3999) return String(number);
-  let left = number;
-  return ROMAN.map(([letters, value]) => {
-    const count = Math.floor(left / value);
-    left -= count * value;
-    return letters.repeat(count);
-  }).join('');
-}
-
-/** Behind "z" comes "aa", and then "bb". */
-function inLetters(number: number): string {
-  if (number < 1 || number > 780) return String(number);
-  return String.fromCharCode(97 + ((number - 1) % 26)).repeat(Math.ceil(number / 26));
 }

@@ -33,7 +33,13 @@ export function pptxShape(shape: XmlElement): Shape {
   const paragraphs = descendants(shape, 'p')
     .map((paragraph) => ({ text: paragraphText(paragraph).trim(), level: levelOf(paragraph) }))
     .filter(({ text }) => text);
-  const marker = (level: number) => (placeholder && !isTitle ? `${'  '.repeat(level)}- ` : '');
+  // Many templates begin their text on the third level. As many blanks without a point above would make it code.
+  const above: number[] = [];
+  const marker = (level: number) => {
+    if (!placeholder || isTitle) return '';
+    while ((above.at(-1) ?? -1) >= level) above.pop();
+    return `${'  '.repeat(above.push(level) - 1)}- `;
+  };
   return {
     isTitle,
     texts: paragraphs.map(({ text }) => text),

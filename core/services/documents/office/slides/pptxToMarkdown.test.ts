@@ -30,6 +30,11 @@ it.each([
     '<sp><p><r><t>10</t></r><r><rPr baseline="30000"/><t>1</t></r><r><rPr baseline="30000"/><t>2</t></r><r><rPr baseline="0"/><t> H</t></r><r><rPr baseline="-25000"/><t>2</t></r></p></sp>',
     '10^12 H2',
   ],
+  [
+    'levels, wherever they begin',
+    `<sp><ph type="body"/>${[2, 4, 2, 0, 3].map((level) => `<p><pPr lvl="${level}"/><r><t>${level}</t></r></p>`).join('')}</sp>`,
+    '- 2\n  - 4\n- 2\n- 0\n  - 3',
+  ],
 ])('keeps %s', async (_what, shapes, text) => {
   const file = zipWith({
     'ppt/presentation.xml': '<all xmlns:r="r"><sldId r:id="a"/></all>',

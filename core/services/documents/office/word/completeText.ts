@@ -1,4 +1,5 @@
 import { descendants, xmlDocument } from '../../../../utils/xml';
+import { LABEL } from '../../../htmlToMarkdown/blockRules';
 import { formulaText } from '../formulaText';
 import { isInWords } from '../numbering/LevelCounter';
 import type { ItemNumber, ListNumbers } from './listNumbers';
@@ -22,8 +23,9 @@ const PARAGRAPH_START = new RegExp(
 /** Around the number of a list's item, and before its label. No text may contain them, says Unicode. */
 const [BEFORE_NUMBER, BEHIND_NUMBER, BEFORE_LABEL] = ['\ufdd0', '\ufdd1', '\ufdd2'];
 const NUMBER = `${BEFORE_NUMBER}(\\d+)${BEFORE_LABEL}([^${BEHIND_NUMBER}]*)${BEHIND_NUMBER}`;
-const FIRST_NUMBER = new RegExp(`<ol><li>${NUMBER}`, 'g');
-const HEADING_NUMBER = new RegExp(`(<h\\d>(?:<a id="[^"]*"></a>)*)${NUMBER}`, 'g');
+const ANCHORS = '(?:<a id="[^"]*"></a>)*';
+const ITEM_NUMBER = new RegExp(`<li>(${ANCHORS})${NUMBER}`, 'g');
+const HEADING_NUMBER = new RegExp(`(<h\\d>${ANCHORS})${NUMBER}`, 'g');
 const OTHER_NUMBERS = new RegExp(NUMBER, 'g');
 const NO_LIST = { list: '0', depth: 0 } as const;
 
@@ -55,22 +57,24 @@ export async function completeText(
       // An empty paragraph counts, but is only shown where it numbers a table's row.
       if (label && end?.endsWith('</w:tc>')) return withoutList(properties) + textRun(label) + end;
       if (end !== undefined) return whole;
-      if (isInWords(label)) return withoutList(properties) + textRun(`${label} `);
       return (
         withList(properties, item) + textRun(BEFORE_NUMBER + number + BEFORE_LABEL + label + BEHIND_NUMBER)
       );
     });
 }
 
-/** The library begins each list with 1, also one that goes on behind a remark, and gives headings no number. */
+/** The library counts each list from 1, also one that goes on behind a remark, and gives headings no number. */
 export function startLists(html: string): string {
   return html
-    .replace(FIRST_NUMBER, '<ol start="$1"><li>')
+    .replace(ITEM_NUMBER, (_whole, anchors: string, number: string, label: string) => {
+      const [name, value] = isInWords(label) ? [LABEL, label.replaceAll('"', '&quot;')] : ['value', number];
+      return `<li ${name}="${value}">${anchors}`;
+    })
     .replace(
       HEADING_NUMBER,
       (_whole, start: string, _number, label: string) => start + (label && `${label} `),
     )
-    .replace(OTHER_NUMBERS, '');
+    .replace(OTHER_NUMBERS, (_whole, _number, label: string) => (isInWords(label) ? `${label} ` : ''));
 }
 
 function withoutList(properties: string): string {

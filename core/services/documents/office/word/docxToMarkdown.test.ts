@@ -26,9 +26,15 @@ const chapters = [
   '<w:numFmt w:val="chineseCountingThousand"/><w:lvlText w:val="第%1章"/>',
   '<w:numFmt w:val="decimal"/><w:isLgl/><w:lvlText w:val="%1.%2"/>',
 ].map((looks, depth) => `<w:lvl w:ilvl="${depth}"><w:start w:val="1"/>${looks}</w:lvl>`);
+const choices = [
+  '<w:numFmt w:val="upperLetter"/><w:lvlText w:val="%1."/>',
+  '<w:numFmt w:val="lowerLetter"/><w:lvlText w:val="(%2)"/>',
+].map((looks, depth) => `<w:lvl w:ilvl="${depth}"><w:start w:val="1"/>${looks}</w:lvl>`);
 const NUMBERING = `<w:numbering ${NAMESPACES}>
   <w:abstractNum w:abstractNumId="0">${level(0)}${level(1)}</w:abstractNum>
   <w:abstractNum w:abstractNumId="1">${chapters.join('')}</w:abstractNum>
+  <w:abstractNum w:abstractNumId="2">${choices.join('')}</w:abstractNum>
+  <w:num w:numId="4"><w:abstractNumId w:val="2"/></w:num>
   <w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>
   <w:num w:numId="3"><w:abstractNumId w:val="1"/></w:num>
   <w:num w:numId="2"><w:abstractNumId w:val="0"/>
@@ -132,6 +138,16 @@ it("keeps the numbers of a table's rows", async () => {
   );
 });
 
+it('keeps a form together when one of its cells holds a small table', async () => {
+  const text = (value: string) => `<w:p><w:r><w:t>${value}</w:t></w:r></w:p>`;
+  const row = (...cells: string[]) => `<w:tr>${cells.map((cell) => `<w:tc>${cell}</w:tc>`).join('')}</w:tr>`;
+  const years = `<w:tbl>${row(text('2019'), text('甲'))}${row(text('2021'), text('乙'))}</w:tbl><w:p/>`;
+  const form = [row(text('姓名'), text('张三')), row(text('电话'), text('010')), row(text('经历'), years)];
+  expect(await convert(`<w:tbl>${form.join('')}</w:tbl>`)).toBe(
+    '| 姓名 | 张三 |\n| --- | --- |\n| 电话 | 010 |\n| 经历 | 2019 甲<br>2021 乙 |',
+  );
+});
+
 it('keeps the numbers of headings and articles as they read', async () => {
   const heading = (depth: number, text: string) =>
     item(3, depth, text).replace('<w:pPr>', `<w:pPr><w:pStyle w:val="Heading${depth + 1}"/>`);
@@ -140,8 +156,22 @@ it('keeps the numbers of headings and articles as they read', async () => {
   expect(markdown).toBe('# 第一章 甲\n\n## 1.1 x\n\n# 第二章 乙\n\n## 2.1 x\n\n第三章 丙');
 });
 
-it('shows a list below an article as one of its own', async () => {
-  expect(await convert(item(3, 0, '甲') + item(3, 1, 'a') + item(3, 1, 'b'))).toBe('第一章 甲\n\n1. a\n2. b');
+it('keeps the letters of choices, and the numbers of clauses as others refer to them', async () => {
+  const clauses = item(3, 0, '甲') + item(3, 1, 'a') + item(3, 1, 'b');
+  const question = item(1, 0, '问') + item(4, 0, '上海') + item(4, 0, '北京') + item(1, 0, '问');
+  const steps = item(1, 1, '答') + item(4, 1, '首付') + item(1, 0, '问');
+  expect(await convert(clauses + question + steps)).toBe(
+    [
+      '第一章 甲',
+      '1.1 a',
+      '1.2 b',
+      '1. 问',
+      'A. 上海',
+      'B. 北京',
+      '2. 问\n   1. 答',
+      '   (a) 首付\n3. 问',
+    ].join('\n\n'),
+  );
 });
 
 it.each([
