@@ -1,6 +1,7 @@
 import { Extension } from '@tiptap/core';
 import { DOMSerializer, type Node } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
+import { embedPictures } from './embedPictures';
 
 /** An empty paragraph gets a line break, without which other programs show none. */
 export const copiedHtml = Extension.create({
@@ -10,7 +11,19 @@ export const copiedHtml = Extension.create({
     const nodes = DOMSerializer.nodesFromSchema(schema);
     const paragraph = (node: Node) =>
       (node.childCount > 0 && nodes.paragraph?.(node)) || (['p', ['br']] as const);
-    const serializer = new DOMSerializer({ ...nodes, paragraph }, DOMSerializer.marksFromSchema(schema));
+    const serializer = new ClipboardSerializer(
+      { ...nodes, paragraph },
+      DOMSerializer.marksFromSchema(schema),
+    );
     return [new Plugin({ props: { clipboardSerializer: serializer } })];
   },
 });
+
+class ClipboardSerializer extends DOMSerializer {
+  override serializeFragment(...[fragment, options, target]: Parameters<DOMSerializer['serializeFragment']>) {
+    const copied = super.serializeFragment(fragment, options, target);
+    // Without a target it is all that is copied, and not the inside of one of its nodes.
+    if (copied instanceof DocumentFragment) embedPictures(copied);
+    return copied;
+  }
+}

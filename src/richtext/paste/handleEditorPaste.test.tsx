@@ -125,6 +125,12 @@ it.each<readonly [Flavours, string]>([
     ),
     'a a a <span style="color:#cc0000">a</span>',
   ],
+  [
+    html(
+      '<img data-pm-slice="0 0 []" alt="图" src="data:image/png;base64,AA==" data-stored-src="images/a.png">',
+    ),
+    '![图](images/a.png)',
+  ],
   [{ ...html('<p data-pm-slice="1 1 []">README.md $x$</p>'), ...text('README.md') }, 'README.md \\$x\\$'],
 ])('pastes %j', (flavours, expected) => {
   const { paste, stored } = open();

@@ -2,7 +2,7 @@ import { splitLine } from '../../../common/markdown/splitLine';
 import { parseTodoReferenceHref } from '../../../common/markdown/todoReferences';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { readCode } from '../../markdown/paste/html/code';
-import { isCopiedFromEditor, restoreAppAddress } from '../../markdown/paste/html/ownMarkup';
+import { isCopiedFromEditor, restoreAppAddress, restorePictures } from '../../markdown/paste/html/ownMarkup';
 import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
 import { restoreOwnParts } from '../../markdown/paste/html/restoreOwnParts';
 import { takeTick } from '../../markdown/paste/html/takeTick';
@@ -16,7 +16,7 @@ import { onlyBlockFormula } from './pasteParser';
  * that can't be trusted, and formulas in any form become those of the editor.
  */
 export function sanitizePastedHtml(html: string): string {
-  const template = parsePastedHtml(html);
+  const template = parsePastedHtml(restorePictures(html));
   const { content } = template;
   if (!isCopiedFromEditor(html)) restoreOwnParts(content);
   for (const link of content.querySelectorAll('a[href]')) {

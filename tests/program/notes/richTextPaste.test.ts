@@ -85,6 +85,18 @@ it('lets nothing that is pasted run, and stores the pictures in it', async () =>
   expect(await page.evaluate('window.hasRun')).toBeUndefined();
 });
 
+it('copies pictures whole for other programs, and pastes them by their file', async () => {
+  await paste({ 'text/html': `<p>图</p><img src="data:image/png;base64,${PIXEL}">` });
+  await expect.poll(stored).toMatch(/^图\n\n!\[\]\(images\/[^)]+\.png\)/);
+  const picture = /!.*/.exec(await stored())?.[0];
+  await text().click();
+  for (const keys of ['a', 'c']) await page.keyboard.press(`Control+${keys}`);
+  const copied = `navigator.clipboard.read().then(([item]) => item.getType('text/html')).then((html) => html.text())`;
+  expect(await page.evaluate(copied)).toContain(`src="data:image/png;base64,${PIXEL}"`);
+  for (const keys of ['v', 'v']) await page.keyboard.press(`Control+${keys}`);
+  await expect.poll(async () => (await stored()).split(picture ?? '').length).toBe(3);
+});
+
 it('pastes by the context menu what the keys would', async () => {
   const choose = async () => {
     await text().locator('> p').last().click({ button: 'right' });

@@ -1,4 +1,5 @@
 import { PAGE_ORIGIN, toAppAddress } from '../../../../common/addresses';
+import { toAppAssetUrl } from '../../../utils/links/linkTargets';
 
 /**
  * The Markdown behind a wiki link or a formula that was copied from a drawn note. Their HTML alone tells no more of it.
@@ -23,6 +24,15 @@ function wikiLink(target: string, section: string | null, text: string): string 
 /** What is text there was meant as text. */
 export function isCopiedFromEditor(html: string): boolean {
   return html.includes(' data-pm-slice="');
+}
+
+/** For other programs, pictures come along whole. In a note they go on naming their file. */
+export function restorePictures(html: string): string {
+  if (!isCopiedFromEditor(html)) return html;
+  return html.replace(
+    / src="data:[^"]*" data-stored-src="([^"]*)"/g,
+    (_whole, stored: string) => ` src="${toAppAssetUrl(stored)}" data-stored-src="${stored}"`,
+  );
 }
 
 /** Pages load stored files from their own origin, which means nothing outside of them. */

@@ -1,6 +1,6 @@
 import { findDiagrams, standAlone, toPicture } from '../../../../common/markdown/drawings';
 import { LAZY_SOURCES } from '../../../../common/markdown/lazySources';
-import { isCopiedFromEditor } from './ownMarkup';
+import { isCopiedFromEditor, restorePictures } from './ownMarkup';
 import { parseHtml } from './parseHtml';
 
 /** What may be filled. A line of text and what is only referred to need no colours of their own. */
@@ -11,7 +11,8 @@ const FILLED = ':is([fill], [style*="fill"], :is([fill], [style*="fill"]) *)';
 /** The HTML of a paste or a drop, with its diagrams as pictures: notes and boards know no drawings. */
 export function readHtml(transfer: Pick<DataTransfer, 'getData'>): string {
   const html = transfer.getData('text/html');
-  if (!/<(?:svg|canvas|img)/i.test(html) || isCopiedFromEditor(html)) return html;
+  if (isCopiedFromEditor(html)) return restorePictures(html);
+  if (!/<(?:svg|canvas|img)/i.test(html)) return html;
   const template = parseHtml(html);
   const isLoaded = loadLazyImages(template.content);
   const diagrams = findDiagrams<Element>(template.content).filter(hasOwnLooks);
