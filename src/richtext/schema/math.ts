@@ -8,9 +8,10 @@ import { takenBackBy } from './typedMarks';
 const FIRST_FORMULA = 'E = mc^2';
 /**
  * Behind a digit the sign makes an amount of it, as in "5$和6$", unless a formula begins there, as in "25$^\circ$". After such a
- * sign as in "$HOME/bin:$" the name of a variable is yet to come.
+ * sign as in "$HOME/bin:$" the name of a variable is yet to come. A bar ends "$|x|$", but not "$a|$".
  */
-const TYPED_FORMULA = /(?:(?:(?<!\d)|(?=\$[\\^_a-z]))\$[^$\n]*[^$\n/:|&@"([]\$|\\\([^\n]+\\\))$/i;
+const TYPED_FORMULA =
+  /(?:(?:(?<!\d)|(?=\$[\\^_a-z]))\$(?:[^$\n]*[^$\n/:|&@"([]|[^$\n]*\|[^$\n|]+\|+)\$|\\\([^\n]+\\\))$/i;
 
 export const InlineMath = createMathNode(false);
 export const BlockMath = createMathNode(true);

@@ -45,6 +45,7 @@ it.each([
     'paragraph("Date: __/__ at __:__ Name: __Age:__ ", italic("a"))',
   ],
   ['苹果5$，梨6$，$x$', 'paragraph("苹果5$，梨6$，", inlineMath)'],
+  ['设$|x|$和$\\|A\\|$，$a|$b', 'paragraph("设", inlineMath, "和", inlineMath, "，$a|$b")'],
   ['到25$^\\circ$C', 'paragraph("到25", inlineMath, "C")'],
   ['算2***3***4，**一定*', 'paragraph("算2***3***4，**一定*")'],
   ['3米*4米*5米，共**3**个', 'paragraph("3米*4米*5米，共", bold("3"), "个")'],
