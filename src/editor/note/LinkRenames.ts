@@ -36,7 +36,9 @@ export class LinkRenames {
       AFTER_SAVES,
       () => this.isDue,
     );
+    const endNotices = this.notes.onNotesGone?.(() => this.lookAgain());
     return () => {
+      endNotices?.();
       clearTimeout(this.timer);
       void this.saveAndRename().finally(unregister);
     };
@@ -47,6 +49,11 @@ export class LinkRenames {
     if (!this.notes.renameWikiLinks) return;
     const stored = (this.notes.findNote(noteId)?.title ?? shownTitle).trim();
     if (!this.oldTitles.has(noteId) && stored !== '') this.oldTitles.set(noteId, stored);
+    this.lookAgain();
+  }
+
+  /** Also when a note is gone whose title another one has taken over. */
+  private lookAgain(): void {
     this.isDue = this.oldTitles.size > 0;
     clearTimeout(this.timer);
     this.timer = setTimeout(() => this.saveAndRename(), DELAY_MS);

@@ -34,6 +34,7 @@ function openEditor(answer: () => string | undefined = () => undefined) {
     togglePinNote: async () => ({ success: true }),
     renameWikiLinks: vi.fn(async () => ({ success: true, affected: 1 }) as const),
     readAllNotes: async () => [...notes.values()],
+    onNotesGone: vi.fn<(tell: () => void) => () => void>(() => () => undefined),
   };
   const reportFailure = vi.fn();
   const editing = new NoteEditing(noteWindow, reportFailure);
@@ -205,6 +206,17 @@ it.each([
     await flushEditorSaves();
   }
   expect(noteWindow.renameWikiLinks.mock.calls).toEqual(renames);
+});
+
+it('lets links follow a title that another note had, once that one is gone', async () => {
+  const { editing, notes, noteWindow } = openEditor();
+  editing.edit({ title: 'note 2' });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(noteWindow.renameWikiLinks).not.toHaveBeenCalled();
+  notes.delete(2);
+  noteWindow.onNotesGone.mock.lastCall?.[0]();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(noteWindow.renameWikiLinks.mock.calls).toEqual([['note 1', 'note 2']]);
 });
 
 it('leaves links alone whose title another note still has', async () => {

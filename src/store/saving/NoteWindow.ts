@@ -16,6 +16,8 @@ export interface NoteWindow extends NoteSource {
   /** Missing where the editor shows no note of the program. */
   readonly renameWikiLinks?: NoteState['renameWikiLinks'];
   readonly readAllNotes?: typeof readAllNotes;
+  /** Answers how to end it. */
+  readonly onNotesGone?: (tell: () => void) => () => void;
 }
 
 export const mainNoteWindow: NoteWindow = {
@@ -25,6 +27,10 @@ export const mainNoteWindow: NoteWindow = {
   reloadNote: () => useStore.getState().loadNotes(),
   renameWikiLinks: (oldTitle, newTitle) => useStore.getState().renameWikiLinks(oldTitle, newTitle),
   readAllNotes,
+  onNotesGone: (tell) =>
+    useStore.subscribe(({ notes }, before) => {
+      if (notes.length < before.notes.length) tell();
+    }),
 };
 
 /** A window that shows one note. */
