@@ -37,3 +37,13 @@ export function consecutivePairs<Item>(items: readonly Item[]): (readonly [Item,
     return next === undefined ? [] : [[item, next] as const];
   });
 }
+
+export function groupBy<Item>(items: readonly Item[], keyOf: (item: Item) => unknown): Item[][] {
+  const groups = new Map<unknown, Item[]>();
+  for (const item of items) {
+    const group = groups.get(keyOf(item)) ?? [];
+    groups.set(keyOf(item), group);
+    group.push(item);
+  }
+  return [...groups.values()];
+}

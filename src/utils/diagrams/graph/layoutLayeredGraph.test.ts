@@ -37,8 +37,33 @@ test('an edge that passes a layer has its room', () => {
   expect(Math.min(...passing)).toBeGreaterThanOrEqual(0);
 });
 
-test('an edge that closes a circle runs backwards', () => {
-  expect(layOut('AB', ['AB', 'BA']).routes).toEqual(['50,40 50,76 50,112', '50,112 50,76 50,40']);
+test('an edge that closes a circle runs backwards beside the others', () => {
+  expect(layOut('AB', ['AB', 'BA']).routes).toEqual(['15,40 15,76 15,112', '85,112 85,76 85,40']);
+});
+
+test('edges without a common end never lie on each other', () => {
+  const { routes } = layOut('ABCD', ['AB', 'BC', 'BD', 'DA', 'AC', 'CB']);
+  const parts = routes.flatMap((route, edge) =>
+    consecutivePairs(route?.split(' ') ?? []).map((ends) => {
+      const [[x = 0, y = 0] = [], [toX = 0, toY = 0] = []] = ends.map((end) => end.split(',').map(Number));
+      return { edge, left: Math.min(x, toX), right: Math.max(x, toX), y: y === toY ? y : -1 };
+    }),
+  );
+  const level = parts.filter(({ left, right, y }) => y >= 0 && left < right);
+  const names = ['AB', 'BC', 'BD', 'DA', 'AC', 'CB'];
+  const isApart = (one: number, other: number) =>
+    names[one]?.[0] !== names[other]?.[0] && names[one]?.[1] !== names[other]?.[1];
+  const covered = level.filter((one) =>
+    level.some(
+      (other) =>
+        isApart(one.edge, other.edge) &&
+        one.y === other.y &&
+        one.left < other.right &&
+        other.left < one.right,
+    ),
+  );
+  expect(level.length).toBeGreaterThan(3);
+  expect(covered).toEqual([]);
 });
 
 test('edges without two different ends have no route, and their nodes share the first layer', () => {

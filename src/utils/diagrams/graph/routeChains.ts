@@ -1,6 +1,6 @@
 import { withoutRepeats } from '../connectors/boxes';
 import type { Point } from '../elements/types';
-import { consecutivePairs } from '../lists';
+import { consecutivePairs, groupBy } from '../lists';
 import type { Vertex } from './layers';
 
 /** The share of a side over which its ports spread. */
@@ -11,46 +11,78 @@ type Chain = readonly Vertex[];
 /** Where the layer of a vertex lies in the direction in which the layers follow each other. Nodes stand at its start. */
 export type BandOf = (vertex: Vertex) => { readonly start: number; readonly end: number };
 
+/** A part of a chain, from one layer to the next or back. */
+interface Step {
+  readonly chain: Chain;
+  readonly from: Point;
+  readonly to: Point;
+  readonly upper: Vertex;
+  readonly lower: Vertex;
+}
+
 /** The orthogonal way of each chain, with x along the layers and y across them. It bends only between layers. */
 export function routeChains(chains: readonly Chain[], bandOf: BandOf): Map<Chain, Point[]> {
-  const exits = spreadPorts(chains, 0, 1);
-  const entries = spreadPorts(chains, -1, -2);
-  const route = (chain: Chain) =>
-    consecutivePairs(chain).flatMap(([from, to]) => {
-      const fromX = from.centre + (from.isLane ? 0 : (exits.get(chain) ?? 0));
-      const toX = to.centre + (to.isLane ? 0 : (entries.get(chain) ?? 0));
-      const isForward = from.layer < to.layer;
-      const [upper, lower] = isForward ? [from, to] : [to, from];
+  const offsetOf = spreadPorts(chains);
+  const steps = chains.flatMap((chain) =>
+    consecutivePairs(chain).map(([from, to]): Step => {
+      const [upper, lower] = from.layer < to.layer ? [from, to] : [to, from];
       const upperY = upper.isLane ? bandOf(upper).end : bandOf(upper).start + upper.depth;
-      const lowerY = bandOf(lower).start;
-      const [fromY, toY] = isForward ? [upperY, lowerY] : [lowerY, upperY];
-      const middle = (bandOf(upper).end + lowerY) / 2;
-      return [
-        { x: fromX, y: fromY },
-        { x: fromX, y: middle },
-        { x: toX, y: middle },
-        { x: toX, y: toY },
-      ];
-    });
+      const toPoint = (vertex: Vertex) => ({
+        x: vertex.centre + offsetOf(chain, vertex),
+        y: vertex === upper ? upperY : bandOf(lower).start,
+      });
+      return { chain, from: toPoint(from), to: toPoint(to), upper, lower };
+    }),
+  );
+  const heights = new Map(
+    groupBy(steps, ({ upper }) => upper.layer).flatMap((gap) => spreadBends(gap, bandOf)),
+  );
+  const route = (chain: Chain) =>
+    steps
+      .filter((step) => step.chain === chain)
+      .flatMap((step) => {
+        const y = heights.get(step) ?? 0;
+        return [step.from, { x: step.from.x, y }, { x: step.to.x, y }, step.to];
+      });
   return new Map(chains.map((chain) => [chain, withoutRepeats(route(chain))]));
 }
 
-/** How far from the middle of its side each chain meets the vertex at one of its ends. */
-function spreadPorts(chains: readonly Chain[], endAt: number, neighbourAt: number): Map<Chain, number> {
-  const byEnd = new Map<Vertex | undefined, Chain[]>();
-  for (const chain of chains) {
-    const sharing = byEnd.get(chain.at(endAt)) ?? [];
-    byEnd.set(chain.at(endAt), sharing);
-    sharing.push(chain);
-  }
+/** The height of each bend between two layers. Chains lie on one line there only if they have an end in common. */
+function spreadBends(gap: readonly Step[], bandOf: BandOf): (readonly [Step, number])[] {
+  const tracks: Step[][] = [];
+  const tracked = gap.map((step) => {
+    const free = tracks.findIndex((track) => track.every((other) => canShare(step, other)));
+    const index = free < 0 ? tracks.push([]) - 1 : free;
+    tracks[index]?.push(step);
+    return [step, index] as const;
+  });
+  return tracked.map(([step, index]) => {
+    const start = bandOf(step.upper).end;
+    return [step, start + ((bandOf(step.lower).start - start) * (index + 1)) / (tracks.length + 1)];
+  });
+}
 
-  const heading = (chain: Chain) => chain.at(neighbourAt)?.centre ?? 0;
-  const offsets = new Map<Chain, number>();
-  for (const [end, sharing] of byEnd) {
-    if (!end || sharing.length === 1) continue;
-    for (const [place, chain] of sharing.sort((one, other) => heading(one) - heading(other)).entries()) {
-      offsets.set(chain, (place / (sharing.length - 1) - 0.5) * PORT_SPREAD * end.breadth);
+function canShare(one: Step, other: Step): boolean {
+  if (one.chain[0] === other.chain[0] || one.chain.at(-1) === other.chain.at(-1)) return true;
+  const [left, right] = [one, other].map(({ from, to }) => [from.x, to.x].sort((a, b) => a - b));
+  return !left || !right || (left[1] ?? 0) < (right[0] ?? 0) || (right[1] ?? 0) < (left[0] ?? 0);
+}
+
+/** How far from the middle of its side each chain meets the vertex at one of its ends. Ways back share the sides. */
+function spreadPorts(chains: readonly Chain[]): (chain: Chain, vertex: Vertex) => number {
+  const ends = chains.flatMap((chain) =>
+    [chain, chain.toReversed()].flatMap(([vertex, next]) =>
+      vertex && next ? [{ chain, vertex, next }] : [],
+    ),
+  );
+  const offsets = new Map<Chain, Map<Vertex, number>>(chains.map((chain) => [chain, new Map()]));
+  for (const around of groupBy(ends, ({ vertex }) => vertex)) {
+    for (const side of groupBy(around, ({ vertex, next }) => next.layer > vertex.layer)) {
+      if (side.length === 1) continue;
+      for (const [place, { chain, vertex }] of side.sort((a, b) => a.next.centre - b.next.centre).entries()) {
+        offsets.get(chain)?.set(vertex, (place / (side.length - 1) - 0.5) * PORT_SPREAD * vertex.breadth);
+      }
     }
   }
-  return offsets;
+  return (chain, vertex) => offsets.get(chain)?.get(vertex) ?? 0;
 }
