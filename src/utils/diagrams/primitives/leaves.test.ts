@@ -98,7 +98,7 @@ test('a list shows check boxes only where an entry speaks of one', () => {
     [12, 64, 16, 16],
   ]);
   expect(elements[1]?.backgroundColor).toBe('#ecfdf5');
-  expect(texts(elements).map(({ x }) => x)).toEqual([40, 40, 14]);
+  expect(texts(elements).map(({ text, x }) => text || x)).toEqual(['✓', 40, 40, '甲']);
 });
 
 test.each([

@@ -33,6 +33,8 @@ export const list: Primitive = ({ props }, offered) => {
 
 function measureRow(item: Props, w: number): Measured {
   const hasCheckBox = item.has('checkbox') || item.has('done');
+  const isChecked = item.isSet('checkbox') || item.isSet('done');
+  const tick = isChecked ? wrapAndMeasure('✓', 12) : undefined;
   const start = hasCheckBox ? 40 : MARGIN;
   const trailing = optionalText(item.text('trailing'), 12);
   const room = Math.max(40, w - start - MARGIN - (trailing ? trailing.width + 12 : 0));
@@ -45,8 +47,10 @@ function measureRow(item: Props, w: number): Measured {
     h: Math.max(MIN_ROW_HEIGHT, textHeight + 16),
     place: (row) => {
       const top = row.y + (row.height - textHeight) / 2;
+      const box = squareAround(row.x + 20, row.y + row.height / 2, 16);
       return [
-        hasCheckBox ? drawCheckBox(row, item.isSet('checkbox') || item.isSet('done')) : undefined,
+        hasCheckBox ? drawCheckBox(box, isChecked) : undefined,
+        drawTextIn(tick, box, { color: semantics.success.stroke }),
         drawText(title, row.x + start, top),
         drawText(subtitle, row.x + start, top + title.height, { color: textSecondary }),
         drawTextIn(trailing, inset(row, MARGIN), { color: textSecondary, align: 'right' }),
@@ -55,9 +59,9 @@ function measureRow(item: Props, w: number): Measured {
   };
 }
 
-function drawCheckBox({ x, y, height }: Frame, isChecked: boolean): Drawn {
+function drawCheckBox(box: Frame, isChecked: boolean): Drawn {
   return createRectangleElement({
-    ...squareAround(x + 20, y + height / 2, 16),
+    ...box,
     ...(isChecked ? semantics.success : { bg: surface, stroke: GREYS.hint }),
     strokeWidth: 1.2,
     radius: 4,
