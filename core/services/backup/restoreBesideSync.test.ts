@@ -1,4 +1,5 @@
 import path from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
@@ -50,6 +51,7 @@ describe.each(WEBDAV_SERVERS)('with %s', (kind) => {
       await syncInTurn(a, b);
 
       if (connection === 'has disconnected before') forgetSyncState(a.folder);
+      await sleep(1001); // The stored times are whole seconds.
       await restore(a, archive);
       if (connection === 'disconnects at once') forgetSyncState(a.folder);
       await syncInTurn(a, b);
