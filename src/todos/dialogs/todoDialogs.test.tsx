@@ -51,8 +51,10 @@ async function edit(todo: TodoRecord, subtasks: readonly TodoRecord[] = [], answ
   const host = { onClose: vi.fn(), onUpdated: vi.fn() };
   const { rerender } = renderInPage(<TodoEditDialog open todo={todo} {...host} />);
   await screen.findByText('Trip');
-  const hand = (newer: TodoRecord) =>
-    act(async () => rerender(<TodoEditDialog open todo={newer} {...host} />));
+  const hand = (newer: TodoRecord) => {
+    core.todos.set(newer.id, newer); // A late answer of the core tells it, too.
+    return act(async () => rerender(<TodoEditDialog open todo={newer} {...host} />));
+  };
   return { core, hand, ...host };
 }
 
