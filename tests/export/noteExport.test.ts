@@ -10,7 +10,7 @@ import { useTestPages } from '../../core/ipc/testPages';
 import { readZip } from '../../core/services/exports/testZip';
 import { ExportBrowser } from '../../core/shell/thread/browser/exportBrowser';
 import { findBrowser } from '../../core/shell/thread/browser/findBrowser.mjs';
-import { FIT_FORMULAS } from '../../core/shell/thread/browser/fitFormulas';
+import { FIT_WIDE_PARTS } from '../../core/shell/thread/browser/fitWideParts';
 import { inProject } from '../../scripts/paths.mjs';
 
 const PICTURE = PNG.sync.write(new PNG({ width: 30, height: 20 }));
@@ -167,6 +167,6 @@ it('draws a table of dozens of columns within its page', async () => {
   await reader.setContent(`<table><tr>${cells}</tr></table>`);
   const isWhole = '[...document.querySelectorAll("td")].at(-1).getBoundingClientRect().right <= innerWidth';
   expect(await reader.evaluate(isWhole)).toBe(false);
-  await reader.evaluate(FIT_FORMULAS);
+  await reader.evaluate(FIT_WIDE_PARTS);
   expect(await reader.evaluate(isWhole)).toBe(true);
 });

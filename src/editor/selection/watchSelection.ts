@@ -22,11 +22,17 @@ export interface PanelControls {
 
 /** Nothing when too little is selected to work on. */
 export function readSelection(editor: Editor): SelectedText | null {
-  const { selection } = editor.state;
-  const { from, to } = selection;
-  // As it is copied: with its lines and formulas.
-  const { text } = editor.view.serializeForClipboard(selection.content());
-  return ifLongEnough({ from, to, text });
+  const { from, to } = editor.state.selection;
+  return ifLongEnough({ from, to, text: readCopiedText(editor) });
+}
+
+/** As it is copied: with its lines and formulas. A whole copy would also read all pictures. */
+function readCopiedText({ view }: Editor): string {
+  let slice = view.state.selection.content();
+  view.someProp('transformCopied', (change) => {
+    slice = change(slice, view);
+  });
+  return view.someProp('clipboardTextSerializer', (write) => write(slice, view)) ?? '';
 }
 
 /** Opens, moves and closes the panel by what happens in the rich-text editor, until the signal is given. */

@@ -6,7 +6,7 @@ import type { PagePrinter, PrintedDocument } from '../../types/printing';
 import { BrowserProcess } from './BrowserProcess';
 import { exportBrowserFlags } from './browserFlags';
 import { findBrowser } from './findBrowser.mjs';
-import { FIT_FORMULAS } from './fitFormulas';
+import { FIT_WIDE_PARTS } from './fitWideParts';
 import type { ProtocolSession } from './ProtocolSession';
 import { makeTemporaryFolder } from './writableFolders';
 
@@ -42,7 +42,7 @@ export class ExportBrowser implements PagePrinter {
     return this.withPage(html, async (page) => {
       await setPageSize(page, PRINTED_WIDTH, 1);
       await page.send('Emulation.setEmulatedMedia', { media: 'print' });
-      await page.send('Runtime.evaluate', { expression: FIT_FORMULAS });
+      await page.send('Runtime.evaluate', { expression: FIT_WIDE_PARTS });
       return capture(page, 'Page.printToPDF', { printBackground: true, ...A4, ...MARGINS });
     });
   }
@@ -50,7 +50,7 @@ export class ExportBrowser implements PagePrinter {
   toPng(html: string, scaleFactor = 1): Promise<PrintedDocument> {
     return this.withPage(html, async (page) => {
       const { width } = PICTURE;
-      await page.send('Runtime.evaluate', { expression: FIT_FORMULAS });
+      await page.send('Runtime.evaluate', { expression: FIT_WIDE_PARTS });
       const height = await measureHeight(page);
       await setPageSize(page, width, height, scaleFactor);
       await sleep(RESIZING_MS);

@@ -37,14 +37,14 @@ export function routeChains(chains: readonly Chain[], bandOf: BandOf): Map<Chain
   const heights = new Map(
     groupBy(steps, ({ upper }) => upper.layer).flatMap((gap) => spreadBends(gap, bandOf)),
   );
-  const route = (chain: Chain) =>
-    steps
-      .filter((step) => step.chain === chain)
-      .flatMap((step) => {
-        const y = heights.get(step) ?? 0;
-        return [step.from, { x: step.from.x, y }, { x: step.to.x, y }, step.to];
-      });
-  return new Map(chains.map((chain) => [chain, withoutRepeats(route(chain))]));
+  const toPoints = (step: Step) => {
+    const y = heights.get(step) ?? 0;
+    return [step.from, { x: step.from.x, y }, { x: step.to.x, y }, step.to];
+  };
+  const ways = groupBy(steps, ({ chain }) => chain);
+  return new Map(
+    ways.flatMap((way) => (way[0] ? [[way[0].chain, withoutRepeats(way.flatMap(toPoints))]] : [])),
+  );
 }
 
 /** The height of each bend between two layers. Chains lie on one line there only if they have an end in common. */
@@ -64,8 +64,11 @@ function spreadBends(gap: readonly Step[], bandOf: BandOf): (readonly [Step, num
 
 function canShare(one: Step, other: Step): boolean {
   if (one.chain[0] === other.chain[0] || one.chain.at(-1) === other.chain.at(-1)) return true;
-  const [left, right] = [one, other].map(({ from, to }) => [from.x, to.x].sort((a, b) => a - b));
-  return !left || !right || (left[1] ?? 0) < (right[0] ?? 0) || (right[1] ?? 0) < (left[0] ?? 0);
+  return isBefore(one, other) || isBefore(other, one);
+}
+
+function isBefore(one: Step, other: Step): boolean {
+  return Math.max(one.from.x, one.to.x) < Math.min(other.from.x, other.to.x);
 }
 
 /** How far from the middle of its side each chain meets the vertex at one of its ends. Ways back share the sides. */

@@ -1,9 +1,9 @@
 /**
  * What a document can't do by itself, as nothing in it runs: nobody can scroll on paper or a picture, and the browser
- * would shrink a whole page to its widest formula. So this makes wide formulas smaller, by the `--fit` that their
- * styles heed. Reading and writing take turns, or the browser would lay out the page for each formula.
+ * would shrink a whole page to its widest part. So this makes wide formulas smaller, by the `--fit` that their styles
+ * heed, and tables that are still too wide. Reading and writing take turns, or the browser would lay out the page for each formula.
  */
-export const FIT_FORMULAS = `{
+export const FIT_WIDE_PARTS = `{
   const formulas = [...document.querySelectorAll('.math-block, .math-inline')];
   const fitOf = (formula) => Number(formula.style.getPropertyValue('--fit') || 1);
   const setFit = (formula, fit) => formula.style.setProperty('--fit', fit);
