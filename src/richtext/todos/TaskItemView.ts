@@ -179,6 +179,8 @@ export class TaskItemView implements NodeView {
         // An undo that isn't saved yet has changed the box alone.
         if (isTodoDoneOnDay(todo, new Date()) !== isDone) await toggleLinkedTodo(todo, isDone);
         if (this.editor.isDestroyed || this.reference !== reference) return;
+        // Somebody else was faster, and the text has followed them already.
+        if (isTodoDoneOnDay(this.todo, new Date()) !== isDone) return;
         // The todo may have changed since the text was written, and undo is to lead back to what was shown.
         if (this.node.attrs.checked === isDone) this.setChecked(!isDone, false);
         this.setChecked(isDone, true);

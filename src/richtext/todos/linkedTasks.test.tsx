@@ -204,6 +204,15 @@ it('ticks a todo only when its subtasks are done', async () => {
   expect(handle.getMarkdown()).toBe(MILK.replace('[ ]', '[x]'));
 });
 
+it('leaves a task open that was opened again elsewhere before its tick was answered', async () => {
+  const { core, handle } = await open(MILK);
+  vi.spyOn(core.todos, 'set').mockReturnValueOnce(core.todos);
+  fireEvent.click(box());
+  await pass();
+  expect(core.asked('todo:toggleComplete')).toHaveLength(1);
+  expect(handle.getMarkdown()).toBe(MILK);
+});
+
 it.each([
   ['a todo', milk],
   ['one that is done', { ...milk, is_completed: 1 as const }],

@@ -20,18 +20,24 @@ export const useTodoCacheStore = create<TodoCache>()(() => ({ todos: [], loading
 
 let subscribers = 0;
 let generation = 0;
+let newest = Promise.resolve();
 let stopFollowing = () => {};
 
-/** Of loads that overlap, the newest counts, whichever answers first. Without subscribers nothing is loaded. */
+/** Of loads that overlap, the newest counts, and all wait for it. Without subscribers nothing is loaded. */
 export async function refreshTodoCache(): Promise<void> {
   if (subscribers === 0) return;
   generation += 1;
-  const own = generation;
+  newest = load(generation);
+  await newest;
+}
+
+async function load(own: number): Promise<void> {
   const answer = await fetchTodos({ includeCompleted: true }).then(
     (todos) => ({ todos, error: '' }),
     (error) => ({ error: errorMessage(error) }),
   );
   if (own === generation) useTodoCacheStore.setState({ ...answer, loading: false });
+  else await newest;
 }
 
 /** Keeps the cache fresh until the returned function is called. */
@@ -45,6 +51,7 @@ export function subscribeTodoRefCache(): () => void {
     subscribers -= 1;
     if (subscribers > 0) return;
     generation += 1; // An answer on its way comes too late.
+    newest = Promise.resolve();
     stopFollowing();
   };
 }
