@@ -31,11 +31,18 @@ function keepOverwrittenDownloads({ services: { noteDAO, noteService } }: Core):
   noteService?.on('note-updated', (note) => arrivals.noteSave(note));
 }
 
+/** A note that was written here before the new title came still links to the old one. All others have followed it there. */
 function followTitles({ services: { noteDAO, noteService } }: Core): void {
+  const renames: (readonly [string, string])[] = [];
   getSyncService().on('localDataChanged', (change) => {
     if (change.kind !== 'note' || !change.replaced) return;
     const title = noteDAO?.findBySyncId(change.syncId)?.title ?? '';
-    void noteService?.followArrivedTitle(change.replaced.title, title);
+    if (title !== change.replaced.title) renames.push([change.replaced.title, title]);
+  });
+  // A note that is still to be downloaded would count as changed here.
+  getSyncService().on('syncComplete', async ({ success }) => {
+    if (!success) return;
+    for (const [from, to] of renames.splice(0)) await noteService?.renameLinks(from, to);
   });
 }
 

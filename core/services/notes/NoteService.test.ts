@@ -576,21 +576,12 @@ describe('the links to a title', () => {
     expect(service.noteDAO.listVersions(linking.id).versions).toEqual([]);
   });
 
-  it.each([
-    ['here', (id: number) => service.updateNote(id, { title: 'New', program })],
-    [
-      'on another computer',
-      (id: number) => {
-        service.noteDAO.update(id, { title: 'New' });
-        return service.followArrivedTitle('Old', 'New');
-      },
-    ],
-  ])('follow it in the trash, too, when it changes %s', async (_where, rename) => {
+  it('follow it in the trash, too', async () => {
     const { id } = addNote({ title: 'Old' });
     const trashed = addNote({ content: '[[Old]]' });
     service.noteDAO.softDelete(trashed.id);
     const { updated_at, deleted_at } = service.noteDAO.findByIdIncludeDeleted(trashed.id) ?? {};
-    await rename(id);
+    await service.updateNote(id, { title: 'New', program });
     const kept = { content: '[[New]]', is_deleted: 1, updated_at, deleted_at };
     expect(service.noteDAO.findByIdIncludeDeleted(trashed.id)).toMatchObject(kept);
   });

@@ -36,7 +36,7 @@ import { joinEdit, joinNoteChanges } from './joinNoteChanges';
 import { readNewNote, readNoteChanges } from './noteFields';
 import { ReadNotes } from './ReadNotes';
 import { refuseType } from './refuseType';
-import { planRename, renameLinks, renameTrashedLinks } from './renameLinks';
+import { planRename, renameLinks } from './renameLinks';
 import { tagNotes } from './tagNotes';
 
 interface NamedNote {
@@ -154,15 +154,6 @@ export class NoteService extends EventEmitter<NoteEvents> {
         onWritten: (note) => this.emit('note-updated', note),
       });
       return { success: true, affected };
-    });
-  }
-
-  /** For a title that another computer has changed. */
-  async followArrivedTitle(oldTitle: string, newTitle: string): Promise<ResultEnvelope> {
-    return attempt('更新双链', async () => {
-      const rename = planRename(this.noteDAO, oldTitle, newTitle);
-      if (rename) await renameTrashedLinks(this, rename);
-      return { success: true };
     });
   }
 

@@ -36,47 +36,32 @@ export function planRename(noteDAO: NoteDAO, oldTitle: string, newTitle: string)
  * it has changed.
  */
 export async function renameLinks(
-  store: Store,
+  { noteDAO, dbManager }: Store,
   rename: TitleRename,
   { onRename, onWritten }: Hearers,
 ): Promise<number> {
   onRename(rename);
-  let affected = 0;
-  await rewrite(store, rename, false, (note) => {
-    affected += 1;
-    onWritten(note);
-  });
-  if (affected > 0) onRename(rename);
-  return affected;
-}
-
-/** For a title that comes from another computer: there, all links but those in this computer's trash have followed it. */
-export function renameTrashedLinks(store: Store, rename: TitleRename): Promise<void> {
-  return rewrite(store, rename, true, () => {});
-}
-
-async function rewrite(
-  { noteDAO, dbManager }: Store,
-  rename: TitleRename,
-  isOnlyTrash: boolean,
-  onWritten: Hearers['onWritten'],
-): Promise<void> {
   const toRenamed = createLinkRenamer(rename);
   const letOthersIn = takeTurns();
   const write = (id: number) =>
     noteDAO.inTransaction(() => {
       const note = noteDAO.findByIdIncludeDeleted(id);
       const content = toRenamed(note?.content ?? '');
-      if (!note || content === note.content || (isOnlyTrash && !note.is_deleted)) return null;
+      if (!note || content === note.content) return null;
       // Nobody has changed it, and its time in the trash goes on.
       const { updated_at, is_deleted } = note;
       if (is_deleted) return noteDAO.update(id, { content, updated_at }, { skipChangeLog: true });
       return noteDAO.update(id, { content });
     });
 
+  let affected = 0;
   for (const id of noteDAO.findLinkingIds(rename.oldTitle)) {
     await letOthersIn();
     const note = await dbManager.whenWritable(() => write(id));
-    if (note) onWritten(note);
+    if (!note) continue;
+    affected += 1;
+    onWritten(note);
   }
+  if (affected > 0) onRename(rename);
+  return affected;
 }

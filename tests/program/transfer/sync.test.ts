@@ -37,6 +37,7 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     );
     await a.ask('notes.create', { title, content: `第一稿\n\n![图](${picture})` });
     await a.ask('notes.create', { title: `空白板 ${kind}`, note_type: 'whiteboard' });
+    await a.ask('notes.create', { title: `教案 ${kind}` });
     await a.ask('todos.create', { content: `甲 ${kind}` });
     await b.ask('todos.create', { content: `乙 ${kind}` });
     await a.connect(dav.account);
@@ -102,6 +103,15 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await page.keyboard.type('?');
     await b.sync();
     expect((await b.findNote(title)).content).toMatch(/^第二稿甲的.*!.*甲又写的/s);
+    await a.sync();
+
+    // A link that was written before the new title came follows it as well.
+    await b.ask('notes.create', { title: `复习 ${kind}`, content: `[[教案 ${kind}]]` });
+    await a.edit(`教案 ${kind}`, { title: `新教案 ${kind}` });
+    await a.sync();
+    await b.sync();
+    await expect.poll(async () => (await b.findNote(`复习 ${kind}`)).content).toBe(`[[新教案 ${kind}]]`);
+    await b.sync();
     await a.sync();
 
     await a.ask('notes.delete', (await a.findNote(title)).id);
