@@ -1,4 +1,4 @@
-import { PAGE_ORIGIN, toAppAddress } from '../../../../common/addresses';
+import { PAGE_ORIGIN, toAppAddress, toPageAddress } from '../../../../common/addresses';
 import { toAppAssetUrl } from '../../../utils/links/linkTargets';
 
 /**
@@ -26,13 +26,28 @@ export function isCopiedFromEditor(html: string): boolean {
   return html.includes(' data-pm-slice="');
 }
 
-/** For other programs, pictures come along whole. In a note they go on naming their file. */
+/** For other programs, pictures come along whole. In a note they go on naming their file, unless another computer has it. */
 export function restorePictures(html: string): string {
   if (!isCopiedFromEditor(html)) return html;
   return html.replace(
-    / src="data:[^"]*" data-stored-src="([^"]*)"/g,
-    (_whole, stored: string) => ` src="${toAppAssetUrl(stored)}" data-stored-src="${stored}"`,
+    / src="(data:[^"]*)" data-stored-src="([^"]*)"/g,
+    (_whole, picture: string, stored: string) => {
+      const address = toAppAssetUrl(stored);
+      return isMissing(address) ? ` src="${picture}"` : ` src="${address}" data-stored-src="${stored}"`;
+    },
   );
+}
+
+/** Asked at once: after its event, nothing can be read of a paste. */
+function isMissing(address: string): boolean {
+  const request = new XMLHttpRequest();
+  try {
+    request.open('HEAD', toPageAddress(address), false);
+    request.send();
+  } catch {
+    return false;
+  }
+  return request.status === 404;
 }
 
 /** Pages load stored files from their own origin, which means nothing outside of them. */
