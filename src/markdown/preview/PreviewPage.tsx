@@ -5,6 +5,7 @@ import { ImageLightbox } from '../../ui/lightbox/ImageLightbox';
 import { sxList } from '../../ui/styles/sxList';
 import { useFloatingTableScrollbar } from '../../ui/tableScrollbar/useFloatingTableScrollbar';
 import { answerClick } from './answerClick';
+import { carryPictures } from './carryPictures';
 import { copyImage } from './copyImage';
 import { previewSx } from './styles/previewSx';
 import { useCalmOpening } from './useCalmOpening';
@@ -61,6 +62,7 @@ export function PreviewPage({
         onClick={(event) => answerClick(event, { onWikiLinkClick, onTagClick })}
         onDoubleClick={enlarge}
         onContextMenu={copy}
+        onCopy={({ currentTarget }) => carryPictures(currentTarget)}
       />
       <ImageLightbox src={enlargedImage} onClose={() => setEnlargedImage(null)} />
     </>

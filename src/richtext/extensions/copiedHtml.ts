@@ -1,7 +1,9 @@
 import { Extension } from '@tiptap/core';
 import { DOMSerializer, type Node } from '@tiptap/pm/model';
 import { Plugin } from '@tiptap/pm/state';
-import { embedPictures } from './embedPictures';
+import { embedPictures } from '../../markdown/paste/pictures/embedPictures';
+
+const STORED = 'img[data-stored-src^="images/"]';
 
 /** An empty paragraph gets a line break, without which other programs show none. */
 export const copiedHtml = Extension.create({
@@ -23,7 +25,7 @@ class ClipboardSerializer extends DOMSerializer {
   override serializeFragment(...[fragment, options, target]: Parameters<DOMSerializer['serializeFragment']>) {
     const copied = super.serializeFragment(fragment, options, target);
     // Without a target it is all that is copied, and not the inside of one of its nodes.
-    if (copied instanceof DocumentFragment) embedPictures(copied);
+    if (copied instanceof DocumentFragment) embedPictures(copied.querySelectorAll(STORED));
     return copied;
   }
 }

@@ -28,7 +28,6 @@ export function isCopiedFromEditor(html: string): boolean {
 
 /** For other programs, pictures come along whole. In a note they go on naming their file, unless another computer has it. */
 export function restorePictures(html: string): string {
-  if (!isCopiedFromEditor(html)) return html;
   return html.replace(
     / src="(data:[^"]*)" data-stored-src="([^"]*)"/g,
     (_whole, picture: string, stored: string) => {

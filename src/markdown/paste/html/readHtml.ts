@@ -10,8 +10,8 @@ const FILLED = ':is([fill], [style*="fill"], :is([fill], [style*="fill"]) *)';
 
 /** The HTML of a paste or a drop, with its diagrams as pictures: notes and boards know no drawings. */
 export function readHtml(transfer: Pick<DataTransfer, 'getData'>): string {
-  const html = transfer.getData('text/html');
-  if (isCopiedFromEditor(html)) return restorePictures(html);
+  const html = restorePictures(transfer.getData('text/html'));
+  if (isCopiedFromEditor(html)) return html;
   if (!/<(?:svg|canvas|img)/i.test(html)) return html;
   const template = parseHtml(html);
   const isLoaded = loadLazyImages(template.content);

@@ -1,4 +1,4 @@
-import { toPageAddress } from '../../../common/addresses';
+import { toPageAddress } from '../../../../common/addresses';
 
 /** In letters. Above this, other programs take long to paste. */
 const MOST = 30_000_000;
@@ -9,9 +9,9 @@ const PIECE = 10_000;
  * Nobody else can load the pictures of a note, so a copy carries them inside. They are read at once, as nothing can be
  * put on the clipboard once the keys have copied.
  */
-export function embedPictures(copied: DocumentFragment): void {
+export function embedPictures(images: Iterable<HTMLImageElement>): void {
   let left = MOST;
-  for (const image of copied.querySelectorAll<HTMLImageElement>('img[data-stored-src^="images/"]')) {
+  for (const image of images) {
     const picture = readPicture(toPageAddress(image.getAttribute('src') ?? ''));
     left -= picture?.length ?? 0;
     if (left < 0) return;
