@@ -9,6 +9,7 @@ import { enterTextBeside } from './ui/menus/enterTextBeside';
 import { refuseFiles } from './ui/notify/refuseFiles';
 import { refuseFolders } from './ui/notify/refuseFolders';
 import { guardDoubleClicks } from './utils/dom/guardDoubleClicks';
+import { keepDraggedWords } from './utils/dom/keepDraggedWords';
 import { keepKeyboard } from './utils/dom/keepKeyboard';
 
 // The list of notes follows right after the first picture: its module arrives while that is drawn.
@@ -19,6 +20,7 @@ installFonts();
 refuseFolders();
 refuseFiles();
 keepKeyboard();
+keepDraggedWords();
 guardDoubleClicks();
 enterTextBeside();
 publishHostApi();

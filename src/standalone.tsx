@@ -6,6 +6,7 @@ import { enterTextBeside } from './ui/menus/enterTextBeside';
 import { refuseFiles } from './ui/notify/refuseFiles';
 import { refuseFolders } from './ui/notify/refuseFolders';
 import { guardDoubleClicks } from './utils/dom/guardDoubleClicks';
+import { keepDraggedWords } from './utils/dom/keepDraggedWords';
 import { keepKeyboard } from './utils/dom/keepKeyboard';
 
 setLanguage();
@@ -13,6 +14,7 @@ installFonts();
 refuseFolders();
 refuseFiles();
 keepKeyboard();
+keepDraggedWords();
 guardDoubleClicks();
 enterTextBeside();
 

@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import { decodePercent } from '../../../common/markdown/decodePercent';
 import type { AppResponse } from '../../shell';
 import { getContentType } from '../../shell/contentTypes';
 import { isFile } from '../../utils/files/filePaths';
@@ -17,7 +18,7 @@ export async function servePluginFile(
   relativePath: string,
   plugins: PluginFiles | undefined,
 ): Promise<AppResponse> {
-  const [, pluginId, ...rest] = relativePath.split('/');
+  const [, pluginId, ...rest] = relativePath.split('/').map(decodePercent);
   if (!pluginId || rest.join('/') === '') throw new Refusal(400, 'Bad Request');
   if (!plugins) throw new Refusal(503, 'Plugin manager not ready');
   if (!plugins.getPluginStateSnapshot(pluginId)?.enabled) throw new Refusal(404, 'Plugin disabled');

@@ -20,7 +20,7 @@ import { usePluginLists } from './usePluginLists';
 export function PluginsScreen({ toast }: { readonly toast: ToastActions }) {
   const isLocal = useStore((state) => state.pluginStoreFilters.tab === 'local');
   const { lists, isLoading, isScanning, error, reload } = usePluginLists(isLocal);
-  const actions = usePluginActions(toast, reload);
+  const actions = usePluginActions(toast, reload, (id) => lists.market.some((entry) => entry.id === id));
 
   useEffect(() => {
     useStore.getState().setPluginStoreCategories([...new Set(lists.market.flatMap(pluginCategories))]);

@@ -9,6 +9,7 @@ import {
   openPluginsDirectory,
   uninstallPlugin,
 } from '../../api/plugins';
+import { confirmAction } from '../../ui/notify/notify';
 import type { ToastActions } from '../../ui/notify/useSnackbar';
 import type { PendingStoreAction } from '../../ui/storeCards/storeEntries';
 
@@ -17,10 +18,21 @@ interface Answer {
   readonly error?: string;
 }
 
+const LAST_COPY = {
+  title: '卸载插件',
+  message: '这个插件不是从商店安装的。它的文件夹会从电脑上删除，无法恢复。',
+  confirmText: '卸载',
+  danger: true,
+} as const;
+
 export type PluginActions = ReturnType<typeof usePluginActions>;
 
 /** What the buttons of the store do. Each tells its outcome in a toast, and none fails. */
-export function usePluginActions(toast: ToastActions, reload: () => Promise<void>) {
+export function usePluginActions(
+  toast: ToastActions,
+  reload: () => Promise<void>,
+  canBeHadAgain: (id: string) => boolean,
+) {
   const [pending, setPending] = useState<ReadonlyMap<string, PendingStoreAction>>(new Map());
   const [runningCommandId, setRunningCommandId] = useState<string | null>(null);
 
@@ -50,6 +62,11 @@ export function usePluginActions(toast: ToastActions, reload: () => Promise<void
     setPending((last) => new Map([...last].filter(([other]) => other !== id)));
   };
 
+  const uninstall = async (id: string) => {
+    if (canBeHadAgain(id) || (await confirmAction(LAST_COPY)))
+      await act(id, 'uninstall', uninstallPlugin, '插件已卸载');
+  };
+
   const runCommand = async (id: string, commandId: string) => {
     setRunningCommandId(commandId);
     const request = executePluginCommand(id, commandId);
@@ -63,7 +80,7 @@ export function usePluginActions(toast: ToastActions, reload: () => Promise<void
     handlersOf: (pluginId: string) => ({
       pendingAction: pending.get(pluginId),
       onInstall: (id: string) => act(id, 'install', installPlugin, '插件安装成功'),
-      onUninstall: (id: string) => act(id, 'uninstall', uninstallPlugin, '插件已卸载'),
+      onUninstall: uninstall,
       onEnableToggle: (id: string, isEnabled: boolean) =>
         isEnabled
           ? act(id, 'toggle', enablePlugin, '插件已启用')

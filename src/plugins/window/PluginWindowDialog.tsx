@@ -5,7 +5,7 @@ import { useId } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { useEquippedFrame } from './useEquippedFrame';
-import { closeWindowOf, type PluginWindow } from './usePluginWindow';
+import { closeWindowOf, noteWritten, type PluginWindow } from './usePluginWindow';
 
 const TITLE_HEIGHT = 64;
 
@@ -17,19 +17,19 @@ export function PluginWindowDialog({ shown }: { readonly shown: PluginWindow }) 
   const titleId = useId();
   const onLoad = () => {
     frame.onLoad();
+    const page = frame.ref.current?.contentWindow;
+    page?.addEventListener('input', ({ target }) => noteWritten(target));
     // Keys that are pressed in the frame never reach the dialog.
-    frame.ref.current?.contentWindow?.addEventListener(
-      'keydown',
-      ({ key, isComposing, defaultPrevented }) => {
-        if (key === 'Escape' && !isComposing && !defaultPrevented) close?.();
-      },
-    );
+    page?.addEventListener('keydown', ({ key, isComposing, defaultPrevented }) => {
+      if (key === 'Escape' && !isComposing && !defaultPrevented) close?.();
+    });
   };
   return (
     <Dialog
       open
       maxWidth={false}
-      onClose={close}
+      // A click beside it must not take what is written there along.
+      onClose={(_event, reason) => reason !== 'backdropClick' && close?.()}
       aria-labelledby={titleId}
       slotProps={{ paper: { sx: { ...paperSx, width: `${width}px`, height: `${height}px` } } }}
     >

@@ -20,8 +20,21 @@ export interface PluginWindow extends PluginWindowRequest {
 export const usePluginWindow = create<{ readonly shown: PluginWindow | null }>()(() => ({ shown: null }));
 
 let requestCount = 0;
+/** The fields of the shown window in which the user has written. */
+const written = new Set<HTMLElement>();
 
-/** It takes the place of the window that is shown. */
+/** The elements of a frame are of its own classes. */
+export function noteWritten(target: EventTarget | null): void {
+  if (target) written.add(target as HTMLElement);
+}
+
+function hasWords(): boolean {
+  return [...written].some(
+    (field) => field.isConnected && ('value' in field ? field.value : field.textContent) !== '',
+  );
+}
+
+/** It takes the place of the window that is shown. What the user has written there goes only with a page that its plugin puts there. */
 export async function openPluginWindow(request: PluginWindowRequest): Promise<void> {
   debugLogger.log('插件请求打开窗口:', request);
   requestCount += 1;
@@ -37,8 +50,15 @@ export async function openPluginWindow(request: PluginWindowRequest): Promise<vo
     if (isOvertaken || plugin?.enabled === false) return;
     const htmlContent = prepareWindowDocument(file.content, location);
     const shown = { ...withDefaults(request), number, htmlContent, manifest: plugin?.manifest, kit };
-    const show = () => usePluginWindow.setState({ shown });
-    if (isUserWriting())
+    const show = () => {
+      written.clear();
+      usePluginWindow.setState({ shown });
+    };
+    const present = usePluginWindow.getState().shown;
+    const isOwn = present?.pluginId === shown.pluginId;
+    const isWritten = present !== null && hasWords();
+    if (isWritten && isOwn && present.url === shown.url) return;
+    if (isUserWriting() || (isWritten && !isOwn))
       notifyWithAction(`插件窗口「${shown.title}」已准备好`, { label: '查看', onClick: show });
     else show();
   } catch (error) {

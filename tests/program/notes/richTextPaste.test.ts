@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type Program, startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
@@ -95,6 +95,28 @@ it('copies pictures whole for other programs, and pastes them by their file', as
   expect(await page.evaluate(copied)).toContain(`src="data:image/png;base64,${PIXEL}"`);
   for (const keys of ['v', 'v']) await page.keyboard.press(`Control+${keys}`);
   await expect.poll(async () => (await stored()).split(picture ?? '').length).toBe(3);
+});
+
+it('keeps words that are dragged out of the text into another field', async () => {
+  await page.keyboard.type('一句话');
+  const search = page.getByPlaceholder('搜索笔记...').first();
+  const middleOf = async (place: Locator) => {
+    const { x, y, width, height } = (await place.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+    return [x + Math.min(width, 80) / 2, y + height / 2] as const;
+  };
+  const line = text().getByText('一句话');
+  await line.click({ clickCount: 3 });
+  const [x, y] = await middleOf(line);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 20, y + 20, { steps: 5 });
+  await page.mouse.move(...(await middleOf(search)), { steps: 10 });
+  await page.mouse.up();
+  await expect.poll(() => search.inputValue()).toBe('一句话');
+  await search.press('!');
+  expect(await search.inputValue()).toBe('一句话!');
+  await search.fill('');
+  expect(await stored()).toBe('一句话');
 });
 
 it('pastes by the context menu what the keys would', async () => {

@@ -10,9 +10,9 @@ export type CommandKeys = Pick<
   'registerPluginCommand' | 'unregisterPluginCommand' | 'disablePluginCommands' | 'removePluginCommands'
 >;
 
-/** The commands of all plugins, with their keys. An id belongs to the plugin that registered it last. */
+/** The commands of all plugins, with their keys. Two plugins may call theirs the same. */
 export class CommandRegistry {
-  private readonly commands = new Map<string, { pluginId: string; definition: PluginCommand }>();
+  private readonly commands = new Map<string, Map<string, PluginCommand>>();
   /** Taking a key takes a moment, and a command must not arrive after its own removal. */
   private readonly turns = new Turns();
 
@@ -22,9 +22,7 @@ export class CommandRegistry {
   ) {}
 
   of(pluginId: string): PluginCommand[] {
-    return [...this.commands.values()]
-      .filter((entry) => entry.pluginId === pluginId)
-      .map((entry) => entry.definition);
+    return [...(this.commands.get(pluginId)?.values() ?? [])];
   }
 
   register(plugin: InstalledPlugin, command: RegisteredCommand): Promise<void> {
@@ -34,7 +32,8 @@ export class CommandRegistry {
         .registerPluginCommand(pluginId, { ...command, pluginName: manifest.name })
         .catch(logged(`注册插件快捷键失败 (${pluginId}:${command.id})`));
       const definition = { ...command, shortcutBinding };
-      this.commands.set(command.id, { pluginId, definition });
+      const commands = this.commands.get(pluginId) ?? new Map<string, PluginCommand>();
+      this.commands.set(pluginId, commands.set(command.id, definition));
       const snapshot = this.announcer.snapshot(plugin);
       this.announcer.emit({ type: 'command-registered', pluginId, command: definition, plugin: snapshot });
     });
@@ -55,14 +54,13 @@ export class CommandRegistry {
   }
 
   async forgetPlugin(pluginId: string): Promise<void> {
-    for (const { id } of this.of(pluginId)) this.commands.delete(id);
+    this.commands.delete(pluginId);
     await this.keys.removePluginCommands(pluginId).catch(logged(`卸载插件时移除快捷键失败 (${pluginId})`));
   }
 
   private async remove(plugin: InstalledPlugin, commandId: string): Promise<void> {
     const pluginId = plugin.id;
-    if (this.commands.get(commandId)?.pluginId !== pluginId) return;
-    this.commands.delete(commandId);
+    if (!this.commands.get(pluginId)?.delete(commandId)) return;
     await this.keys
       .unregisterPluginCommand(pluginId, commandId)
       .catch(logged(`注销插件快捷键失败 (${pluginId}:${commandId})`));

@@ -19,7 +19,6 @@ import {
 
 export const todoDAOOf = ({ services }: Caller) => required(services.todoDAO, 'TodoDAO 服务不可用');
 
-/** No window is told of these changes: they show at its next load. */
 export const todos: Scope = {
   unknownAction: '未知的待办 RPC 动作',
   actions: {
@@ -46,7 +45,11 @@ export const todos: Scope = {
     update: { permission: 'todos:write', run: update },
     delete: {
       permission: 'todos:write',
-      run: ({ id }, caller) => ({ success: todoDAOOf(caller).softDelete(numberOf(id) ?? 0) }),
+      run: ({ id }, caller) => {
+        const success = todoDAOOf(caller).softDelete(numberOf(id) ?? 0);
+        caller.broadcast('todo:changed', undefined);
+        return { success };
+      },
     },
   },
 };
@@ -60,6 +63,7 @@ function create(payload: Fields, caller: Caller) {
   const todo = store.create(beginSchedule({ content, ...others }));
   console.log('[PluginManager] 创建后返回的todo', todo);
   caller.readTodos.noteCreated(programOf(caller), todo);
+  caller.broadcast('todo:changed', undefined);
   return sanitizeTodo(todo, caller);
 }
 
@@ -76,6 +80,7 @@ function update({ id: givenId, data }: Fields, caller: Caller) {
     if (tick && isDone) expectSubtasksDone(store, todo);
     return store.update(id, settleChange(store, todo, { ...columns, ...tick }));
   });
+  caller.broadcast('todo:changed', undefined);
   return sanitizeTodo(updated, caller);
 }
 
