@@ -3,11 +3,11 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { PlusIcon } from '../../icons/controlIcons';
 import { TrashIcon } from '../../icons/trashIcons';
 import { BookmarkIcon } from '../../icons/widgetIcons';
-import type { BookmarkDraft } from '../../richtext/menus/context/bookmarkAtSelection';
 import { type NoteBookmark, useBookmarkStore } from '../../store/useBookmarkStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { notifyInfo } from '../../ui/notify/notify';
 import { readCurrentPlace, readSelectedPlace } from './currentPlace';
+import type { BookmarkDraft } from './excerpts';
 import { jumpToBookmark } from './jumps';
 import { Hint, Row, Section, TwoLines } from './listParts';
 

@@ -1,7 +1,7 @@
 import type { TiptapEditorHTMLElement } from '@tiptap/core';
-import { type BookmarkDraft, bookmarkAtSelection } from '../../richtext/menus/context/bookmarkAtSelection';
+import { bookmarkAtSelection } from '../../richtext/menus/context/bookmarkAtSelection';
 import { findScrollElement } from '../wikiTargets/findScrollElement';
-import { firstLineExcerpt } from './excerpts';
+import { type BookmarkDraft, firstLineExcerpt, selectedPlace } from './excerpts';
 import { findSurface, isSource, SEARCHABLE_BLOCK_SELECTOR } from './surface';
 
 /** A block that is cut off by no more than this still counts as the first in sight. */
@@ -12,7 +12,7 @@ export function readSelectedPlace(container: HTMLElement): BookmarkDraft | null 
   const surface = findSurface(container);
   if (!surface) return null;
   if (isSource(surface)) {
-    return toPlace(firstLineExcerpt(surface.value.slice(surface.selectionStart, surface.selectionEnd)));
+    return selectedPlace(surface.value, surface.selectionStart, surface.selectionEnd);
   }
   // A field that has the keyboard takes the page's selection, but not the editor's own.
   const { editor }: TiptapEditorHTMLElement = surface;

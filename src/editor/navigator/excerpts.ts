@@ -7,6 +7,12 @@ const CONTEXT_LENGTH = 28;
 /** How much of its beginning still finds a passage whose end was rewritten. */
 const BEGINNING = { longest: 24, shortest: 6 };
 
+export interface BookmarkDraft {
+  readonly label: string;
+  /** What the place is found by. */
+  readonly anchorText: string;
+}
+
 interface Snippet {
   readonly before: string;
   readonly mid: string;
@@ -21,6 +27,19 @@ export function collapseWhitespace(text: string): string {
 export function firstLineExcerpt(text: string): string {
   const line = text.split('\n').find((one) => collapseWhitespace(one) !== '') ?? '';
   return collapseWhitespace(line).slice(0, HEADING_TITLE_MAX);
+}
+
+/**
+ * The place of selected words, if there are any. They find it again where they stand there first, otherwise with the rest of
+ * their line, or by its beginning.
+ */
+export function selectedPlace(text: string, start: number, end: number): BookmarkDraft | null {
+  const label = firstLineExcerpt(text.slice(start, end));
+  const lineStart = text.lastIndexOf('\n', start - 1) + 1;
+  const lineEnd = start + text.slice(start).search(/\n|$/);
+  const isHere = (anchor: string) => !text.slice(0, lineStart).includes(anchor);
+  const longer = [start, lineStart].map((from) => firstLineExcerpt(text.slice(from, lineEnd)));
+  return label ? { label, anchorText: [label, ...longer].find(isHere) ?? label } : null;
 }
 
 export function textContainsSnippet(text: string, snippet: string): boolean {

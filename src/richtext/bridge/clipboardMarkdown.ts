@@ -21,7 +21,7 @@ export function clipboardMarkdown(editor: Editor, slice: Slice = editor.state.se
 }
 
 /** The one text block in which a selection begins and ends, if there is one. */
-function findOnlyTextblock({ content, openStart, openEnd }: Slice) {
+export function findOnlyTextblock({ content, openStart, openEnd }: Slice) {
   let only = content.childCount === 1 ? content.firstChild : null;
   for (let depth = 1; only && depth <= Math.min(openStart, openEnd); depth++) {
     if (only.isTextblock) return only;

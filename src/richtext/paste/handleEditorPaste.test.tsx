@@ -138,6 +138,25 @@ it.each<readonly [Flavours, string]>([
   expect(stored().trimEnd()).toBe(expected);
 });
 
+it.each([
+  ['# one two', 'one', 'onelast'],
+  ['- one two', 'one', 'onelast'],
+  ['- [ ] one two', 'one', 'onelast'],
+  ['# one two', 'one two', '# one twolast'],
+])('takes from %j the words "%s" into the beginning of a paragraph', (source, words, expected) => {
+  const { editor, stored } = open(`${source}\n\nlast`);
+  const { view } = editor;
+  const places: number[] = [];
+  editor.state.doc.descendants((node, position) => void (node.isText && places.push(position)));
+  const [from = 0, last = 0] = places;
+  editor.commands.setTextSelection({ from, to: from + words.length });
+  const { dom } = view.serializeForClipboard(editor.state.selection.content());
+  editor.commands.setTextSelection(last);
+  const event = Object.assign(new Event('paste'), { clipboardData: null });
+  act(() => void view.pasteHTML(dom.innerHTML, event));
+  expect(stored().trimEnd()).toBe(`${source}\n\n${expected}`);
+});
+
 it('takes the picture itself where an Office program adds it to its place', async () => {
   startFakeCore({ 'image:save-from-buffer': () => ({ success: true, data: 'images/a.png' }) });
   const { editor, handle } = renderEditor('');

@@ -1,10 +1,11 @@
 import { type Editor, Extension } from '@tiptap/core';
-import { Slice } from '@tiptap/pm/model';
-import { Plugin, type Transaction } from '@tiptap/pm/state';
+import { Fragment, Slice } from '@tiptap/pm/model';
+import { type EditorState, Plugin, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { isCodeStyledHtml } from '../../markdown/paste/html/isCodeStyledHtml';
 import { isCopiedFromEditor } from '../../markdown/paste/html/ownMarkup';
 import { readHtml } from '../../markdown/paste/html/readHtml';
+import { findOnlyTextblock } from '../bridge/clipboardMarkdown';
 import { leaveInserted } from '../editor/leaveInserted';
 import { renewCaret } from '../editor/renewCaret';
 import { beginPaste } from '../editor/writeBehindBlocks';
@@ -29,6 +30,7 @@ export const editorPaste = Extension.create({
     let isPlain = false;
     const plugin = new Plugin({
       props: {
+        transformCopied: (slice, { state }) => takeOutWords(slice, state),
         transformPastedHTML: sanitizePastedHtml,
         // A paste event doesn't tell of Shift. The view has followed the key, and says so just before.
         transformPasted: (slice, _view, plain) => {
@@ -59,6 +61,14 @@ export const editorPaste = Extension.create({
     return [plugin];
   },
 });
+
+/** A word out of a heading or a list is a word. Only whole ones bring their form along. */
+function takeOutWords(slice: Slice, { selection, schema }: EditorState): Slice {
+  const block = findOnlyTextblock(slice);
+  const isWhole = block?.content.size === selection.$from.parent.content.size;
+  if (!block || isWhole || block.type.spec.code) return slice;
+  return new Slice(Fragment.from(schema.node('paragraph', null, block.content)), 1, 1);
+}
 
 /** Decides how the clipboard's content goes into the text. False leaves it to the editor's own way with HTML. */
 export function handleEditorPaste(editor: Editor, event: ClipboardEvent, isPlain = false): boolean {

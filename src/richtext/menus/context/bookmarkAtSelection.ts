@@ -1,13 +1,12 @@
 import type { Node } from '@tiptap/pm/model';
 import { type EditorState, NodeSelection } from '@tiptap/pm/state';
-import { collapseWhitespace, firstLineExcerpt } from '../../../editor/navigator/excerpts';
+import {
+  type BookmarkDraft,
+  collapseWhitespace,
+  firstLineExcerpt,
+  selectedPlace,
+} from '../../../editor/navigator/excerpts';
 import { textAttribute } from '../../schema/attributes';
-
-export interface BookmarkDraft {
-  readonly label: string;
-  /** What the place is found by. */
-  readonly anchorText: string;
-}
 
 /** Nothing when no text stands at the selection or after it. */
 export function bookmarkAtSelection({ selection, doc }: EditorState): BookmarkDraft | null {
@@ -18,9 +17,10 @@ export function bookmarkAtSelection({ selection, doc }: EditorState): BookmarkDr
     return source ? { label, anchorText: source } : null;
   }
   const { from, to } = selection;
-  const text =
-    firstLineExcerpt(doc.textBetween(from, to, '\n', '\n')) || firstLineExcerpt(firstTextFrom(doc, from));
-  return text ? { label: text, anchorText: text } : null;
+  const textUntil = (end: number) => doc.textBetween(0, end, '\n', '\n');
+  const words = selectedPlace(textUntil(doc.content.size), textUntil(from).length, textUntil(to).length);
+  const text = firstLineExcerpt(firstTextFrom(doc, from));
+  return words ?? (text ? { label: text, anchorText: text } : null);
 }
 
 /** That of the block around the position, or else of the next one that has any. */

@@ -43,6 +43,8 @@ it('leaves the caret in the words of a link that is removed or leads elsewhere',
 it.each([
   ['one two', WORD, 'one', 'one'],
   ['one  two', 2, 'one two', 'one two'],
+  ['one\n\none two', { from: 6, to: 9 }, 'one', 'one two'],
+  ['one\n\nhe is one', { from: 12, to: 15 }, 'one', 'he is one'],
   ['![](images/a.png)', undefined, 'a.png', 'images/a.png'],
 ])('bookmarks %j at %j', (content, selection, label, anchorText) => {
   const { editor } = renderEditor(content);
