@@ -28,7 +28,7 @@ it('stores dropped files and goes on without those that are refused', async () =
     makeFile('d', 'd.heic', 'image/heic'),
   ];
   expect(await dropToMarkdown({ files, getData: () => '' })).toBe(
-    '![a.png](images/1)\n![2024 c.pdf](attachments/2)\n![d.heic](attachments/2)\n',
+    '![a.png](images/1)\n![(2024) c.pdf](attachments/2)\n![d.heic](attachments/2)\n',
   );
   expect(notices).toEqual(['附件 b.mp4 保存失败：文件过大']);
 });

@@ -15,7 +15,7 @@ afterEach(() => toasts.splice(0));
 const file = (name: string, type: string) =>
   Object.assign(new File([], name, { type }), { arrayBuffer: async () => new ArrayBuffer(1) });
 const picture = () => file('a.png', 'image/png');
-const withoutNames = (markdown: string) => markdown.replace(/paste_\w+\.png/g, '');
+const withoutNames = (markdown: string) => markdown.replace(/!\[\w+\.png\]/g, '![]');
 
 function openWithPictures(content: string) {
   startFakeCore({ 'image:save-from-buffer': () => ({ success: true, data: 'images/a.png' }) });
@@ -29,7 +29,7 @@ it('inserts a slow picture where its place has moved to, and leaves the caret to
   editor.commands.insertContent('zero ');
   await handle.flushUploads();
   editor.commands.insertContent('and ');
-  expect(withoutNames(handle.getMarkdown())).toBe('zero and one\n\n![](images/a.png)\n\ntwo');
+  expect(handle.getMarkdown()).toBe('zero and one\n\n![a.png](images/a.png)\n\ntwo');
 });
 
 it('puts pictures one after the other in the place of the selection, and the next key behind them', async () => {

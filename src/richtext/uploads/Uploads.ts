@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import { imageAPI } from '../../api/images/imageAPI';
 import { imageFileFromBlob, isShownPicture } from '../../api/images/imageFileFromBlob';
+import { fileLabel } from '../../markdown/paste/imageMarkdown';
 import { storeEach } from '../../markdown/paste/storeEach';
 import { storeAttachment } from '../../markdown/paste/storeFile';
 import { keepDrawnSize, type Size } from '../../utils/dom/drawnSizes';
@@ -93,7 +94,8 @@ async function storeImage(file: File): Promise<StoredFile> {
   const size = measureImage(file);
   const src = await imageAPI.saveFromBuffer(await readBytes(file), name);
   keepDrawnSize(src, await size);
-  return { src, alt: name };
+  // Every pasted screenshot is called "image.png".
+  return { src, alt: file.name && file.name !== 'image.png' ? fileLabel(file.name) : name };
 }
 
 /** With this, a picture takes its whole room in the text at once. One that can't be measured takes it when it is drawn. */
@@ -110,5 +112,5 @@ async function measureImage(file: File): Promise<Size> {
 
 async function attach(file: File): Promise<StoredFile> {
   const { relativePath, displayName } = await storeAttachment(file, file.name || `attachment_${Date.now()}`);
-  return { src: relativePath, alt: displayName.replace(/[[\]]/g, '') };
+  return { src: relativePath, alt: displayName };
 }

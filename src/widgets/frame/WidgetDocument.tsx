@@ -73,7 +73,8 @@ export function WidgetDocument({
           src={address}
           title="Zezar 组件"
           data-passes-keys={!isLoading}
-          sandbox="allow-scripts"
+          // Of forms it hears, but its policy lets it send none.
+          sandbox="allow-scripts allow-forms"
           // Otherwise a widget can take the keyboard, and read what was meant for the note around it.
           allow="focus-without-user-activation 'none'"
           referrerPolicy="no-referrer"

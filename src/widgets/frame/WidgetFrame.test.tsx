@@ -104,7 +104,7 @@ it('runs nothing before it is approved, or while its instance is deleted', async
   expect(screen.getByRole('alert').textContent).toContain('它申请的权限：notes:read');
   expect(frame()).toBeNull();
   await change({ widget: WIDGET });
-  expect(frame()?.getAttribute('sandbox')).toBe('allow-scripts');
+  expect(frame()?.getAttribute('sandbox')).toBe('allow-scripts allow-forms');
   await change({ instance: { ...INSTANCE, isDeleted: true } });
   expect([frame(), screen.getByRole('button').textContent]).toEqual([null, '恢复实例']);
 });

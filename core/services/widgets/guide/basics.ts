@@ -32,7 +32,7 @@ export const BASICS = `# Zezar 组件开发规范
 - 组件运行在沙箱 iframe 中，不能直接联网：fetch、XHR、WebSocket、WebRTC、外部脚本和样式表、远程图片和字体都不可用。网络数据只能通过 \`zezar.net.fetch\` 获取；图片用内联 SVG、\`data:\` 或 \`blob:\` 地址。eval 和 new Function 也不可用。
 - 没有 localStorage、sessionStorage、IndexedDB 和 Cookie：数据用 \`zezar.data\`，界面状态用 \`zezar.state\`。
 - alert、confirm、prompt 在沙箱里不可用，改用 \`zezar.ui.toast\` 和 \`zezar.ui.confirm\`。
-- 不能打开新窗口，不能提交表单或跳转。\`<form>\` 不会触发 \`submit\` 事件：请监听按钮的 click 和输入框的回车（\`event.isComposing\` 为真时忽略）。
+- 不能打开新窗口或跳转，表单不会发送到任何地址：请监听 \`submit\` 事件并调用 \`event.preventDefault()\`。
 - 不要重新加载自己：\`location.reload()\` 会得到 403，组件随之消失。需要刷新时重新查询数据并渲染。
 - 宿主已经注入了基础样式、SDK（全局对象 \`zezar\`）和清单里声明的库，不要再引入。
 

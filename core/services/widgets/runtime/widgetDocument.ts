@@ -14,7 +14,7 @@ export const WIDGET_CSP = [
   "form-action 'none'",
   "base-uri 'none'",
   // Holds even where a page forgets to sandbox its frame.
-  'sandbox allow-scripts',
+  'sandbox allow-scripts allow-forms',
 ].join('; ');
 
 const LEADING_DOCTYPE = /^\s*<!doctype[^>]*>/i;

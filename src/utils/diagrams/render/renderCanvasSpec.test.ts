@@ -20,6 +20,15 @@ test('the title stands above the tree, and the description stays as it was', asy
   expect(JSON.stringify(canvas)).toBe(written);
 });
 
+test('fields beside those of a node count as its own', async () => {
+  const canvas = {
+    layout: { type: 'stack.v' },
+    children: [{ type: 'card', title: '列清单', body: '按去年销量' }],
+  };
+  const { elements } = await renderCanvasSpec({ canvas });
+  expect(elements.flatMap(({ text }) => text ?? [])).toEqual(['列清单', '按去年销量']);
+});
+
 test('appended content begins beside what can be seen', async () => {
   const { elements } = await renderCanvasSpec(
     { canvas: node('rect') },

@@ -4,6 +4,7 @@ import { appendOffset, liveElements, START_OFFSET } from '../elements/geometry';
 import type { ContentOffset, ImageFiles } from '../elements/types';
 import { mermaidToWhiteboardElements } from '../mermaid/mermaidToWhiteboardElements';
 import { applyCanvasPatch } from '../patch/applyCanvasPatch';
+import { gatherFields } from '../tree/gatherFields';
 import type { CanvasSpec } from '../tree/readCanvasSpec';
 import { composeCanvasElements } from './composeCanvasElements';
 import { prepareSvgNodes } from './svgNodes';
@@ -56,7 +57,7 @@ async function renderMermaid(source: string, offset: ContentOffset) {
 
 function renderTree(canvas: unknown, offset: ContentOffset, allowSvg: boolean) {
   // Through JSON, so that a node which stands in the tree twice becomes two, each with its own picture.
-  const copy: unknown = JSON.parse(JSON.stringify(canvas ?? null));
+  const copy = gatherFields(JSON.parse(JSON.stringify(canvas ?? null)));
   prepareSvgNodes(copy, allowSvg);
   return composeCanvasElements(copy, offset);
 }
