@@ -33,13 +33,14 @@ export const PAGE_VIEW_LABELS: Readonly<Record<string, string>> = {
   graph: '关系图',
 };
 
+/** Whether the list and the editor of the notes are in sight. */
+export function showsNotes({ currentView, noteTrashOpen }: MainWindowView): boolean {
+  return currentView === 'notes' && !noteTrashOpen;
+}
+
 /** The selection stays when the user leaves the notes, but the note is gone from the screen. */
-export function selectVisibleNoteId({
-  currentView,
-  selectedNoteId,
-  noteTrashOpen,
-}: MainWindowView): NoteId | null {
-  return currentView === 'notes' && !noteTrashOpen ? (selectedNoteId ?? null) : null;
+export function selectVisibleNoteId(state: MainWindowView): NoteId | null {
+  return showsNotes(state) ? (state.selectedNoteId ?? null) : null;
 }
 
 export function currentPageLocation(state: MainWindowView): PageLocation {

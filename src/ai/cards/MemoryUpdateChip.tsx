@@ -35,7 +35,8 @@ function Changes({ updates, onUndo, variant = 'chip' }: MemoryUpdateChipProps) {
   if (!updates?.changes?.length) return null;
 
   const { changes, reverted } = updates;
-  const label = reverted ? '已撤销记忆更新' : `记忆已更新：${memoryUpdateSummary(changes)}`;
+  const done = changes.every(({ op }) => op === 'delete') ? '记忆已删除' : '记忆已更新';
+  const label = reverted ? '已撤销记忆更新' : `${done}：${memoryUpdateSummary(changes)}`;
   const toggle = reverted ? {} : { onClick: () => setIsOpen(!isOpen), 'aria-expanded': isOpen };
   const undo = async () => {
     if (isUndoing) return;

@@ -1,3 +1,4 @@
+import { differenceInCalendarDays } from 'date-fns';
 import { millisecondsInDay } from 'date-fns/constants';
 import { parseStoredTime } from '../../utils/time/storedTimes';
 
@@ -22,9 +23,10 @@ export function daysSince(time: StoredTime): number | null {
 }
 
 export function relativeTimeLabel(time: StoredTime): string {
-  const age = daysSince(time);
-  if (age === null) return '时间未知';
-  const days = Math.floor(age);
+  const moment = parseStoredTime(time);
+  if (!moment) return '时间未知';
+  // Last evening is yesterday.
+  const days = differenceInCalendarDays(Date.now(), moment);
   if (days < 0) return '未来时间';
   if (days < 2) return days === 0 ? '今天' : '昨天';
   if (days < 7) return `${days} 天前`;

@@ -48,7 +48,7 @@ export function PluginWindowDialog({ shown }: { readonly shown: PluginWindow }) 
         onLoad={onLoad}
         title={title}
         srcDoc={htmlContent}
-        sandbox="allow-scripts allow-same-origin"
+        sandbox="allow-scripts allow-same-origin allow-forms allow-modals"
         style={{ flex: 1, minHeight: 0, width: '100%', border: 'none' }}
       />
     </Dialog>

@@ -12,6 +12,7 @@ import { LatePanel } from '../../ui/latePanel/LatePanel';
 import { PieceBoundary } from '../../ui/PieceBoundary';
 import { lazily } from '../../utils/lazily';
 import { findNoteById } from '../../utils/notes/noteLookup';
+import { showsNotes } from '../../utils/pageLocation';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { WidgetProbeHost } from '../../widgets/probe/WidgetProbeHost';
 import { LazyChristmasSnow } from '../decor/LazyChristmasSnow';
@@ -173,6 +174,7 @@ function Navigator({ portalContainer }: { readonly portalContainer: Element | nu
   const isOpen = useStore((state) => state.noteNavigatorOpen);
   const setOpen = useStore((state) => state.setNoteNavigatorOpen);
   const noteId = useStore((state) => state.selectedNoteId);
+  const isVisible = useStore(showsNotes);
   const listed = useStore(({ notes }) => findNoteById(notes, noteId));
   // A search may have left the note out of the list.
   const allNotes = useAllNotes(isOpen && noteId !== null && !listed);
@@ -180,7 +182,8 @@ function Navigator({ portalContainer }: { readonly portalContainer: Element | nu
   const content = note && !isWhiteboardNote(note) ? note.content : '';
   return (
     <LazyNoteNavigator
-      open={isOpen}
+      // Away from its note it has nowhere to lead.
+      open={isOpen && isVisible}
       onClose={() => setOpen(false)}
       portalContainer={portalContainer}
       noteId={noteId}

@@ -1,11 +1,17 @@
 import type { CardTarget, PanelName } from '../../../common/types/widgets/desktopCard';
+import { useStore } from '../../store/useStore';
 import { catchWords, type EarlyWords, keepForNext } from '../../ui/latePanel/EarlyWords';
+import { showsNotes } from '../../utils/pageLocation';
 import { useWindowStore } from '../layout/useWindowStore';
 import { NOTE_PANELS, type Panel, toggle } from './notePanels';
 
 /** The floating panels of the main window. The order is that in which their keys are tried. */
 export const PANELS: Readonly<Record<PanelName, Panel>> = {
   ...NOTE_PANELS,
+  noteNavigator: {
+    ...NOTE_PANELS.noteNavigator,
+    isOff: () => !showsNotes(useStore.getState()),
+  },
   commandPalette: {
     name: 'commandPalette',
     isOpen: () => useWindowStore.getState().isPaletteOpen,

@@ -16,7 +16,7 @@ const PENDING_ACTION_TTL_MS = 600_000;
 /** A yes that reaches the model has confirmed nothing: the page keeps those that do. */
 export const NOT_WRITTEN =
   '确认卡已显示，还没有写入。只有看到「用户已确认，操作已执行」才算完成。在那之前用户又发来消息（哪怕是「好的」），说明卡片还在等待：请他点卡片上的确认按钮，不要说已经完成。';
-const CONFIRMATION_HINT = `${NOT_WRITTEN}不要再次调用同一写入工具创建重复计划。`;
+const CONFIRMATION_HINT = `${NOT_WRITTEN}不要再次调用同一写入工具创建重复计划，除非用户又明确提出同一要求：这说明卡片已被忽略。`;
 
 /** What a write tool answers instead of writing: the card, and a word to the model. */
 export interface Proposal extends PendingAction {

@@ -13,6 +13,8 @@ const added = (more: object) => () => ({ success: true, id: 20, embedding_dim: 1
 
 afterEach(() => vi.useRealTimers());
 
+const FORGOTTEN = { op: 'delete', id: 12, content: '用户喜欢蓝色', layer: 'profile' };
+
 function setUp(operations: readonly unknown[], overrides: Behaviour<Mem0Service> = {}) {
   const memory = fakeMemory({
     searchMemories: () => [foundMemory(12, '用户喜欢蓝色')],
@@ -72,10 +74,11 @@ test.each<[string, string, unknown[], object[]]>([
   ['a passing matter', LASTING, [{ ...SURE, layer: 'episodic' }], []],
   ['a secret of the model', '记住要简洁', [{ ...ADD, content: 'token: abc' }], []],
   ['a correction', '请更新我的记忆', [{ op: 'UPDATE', id: '12', content: '用户喜欢绿色' }], [{ op: 'update', id: 21, previousId: 12, content: '用户喜欢绿色', previousContent: '用户喜欢蓝色', layer: 'profile' }]],
-  ['a deletion that was asked for', '请忘掉我喜欢蓝色', [{ op: 'delete', id: 12 }], [{ op: 'delete', id: 12, content: '用户喜欢蓝色', layer: 'profile' }]],
+  ['a deletion that was asked for', '请忘掉我喜欢蓝色', [{ op: 'delete', id: 12 }], [FORGOTTEN]],
   ['a deletion that was not', '请记住回答短一点', [{ op: 'Delete', id: 12 }], []],
+  ['several deletions that were asked for', '请忘掉我喜欢什么', [{ op: 'delete', id: 12 }, { op: 'delete', id: 12 }], [FORGOTTEN, FORGOTTEN]],
   ['a memory that was not shown', '请忘掉我喜欢蓝色', [{ op: 'delete', id: 13 }], []],
-  ['a deletion and a correction beside a wish', '忘掉蓝色，记住我住杭州，要简洁', [{ op: 'delete', id: 12 }, ADD], [{ op: 'delete', id: 12, content: '用户喜欢蓝色', layer: 'profile' }, ADDED]],
+  ['a deletion and a correction beside a wish', '忘掉蓝色，记住我住杭州，要简洁', [{ op: 'delete', id: 12 }, ADD], [FORGOTTEN, ADDED]],
   ['nonsense beside a wish', '记住要简洁', [null, ADD], [ADDED]],
 ])('%s', async (_name, text, operations, changes) => {
   expect(await setUp(operations).hear(text)).toEqual(changes);

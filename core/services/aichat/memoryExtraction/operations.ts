@@ -47,7 +47,7 @@ function readOperation(entry: unknown): Operation {
   };
 }
 
-/** One sentence can name several things to remember, of which some may correct what is known. Otherwise one must do. */
+/** One sentence can name several things to remember, or to forget. Otherwise one must do. */
 export function selectOperations(
   operations: readonly Operation[],
   isExplicit: boolean,
@@ -55,7 +55,10 @@ export function selectOperations(
   const [first, ...others] = operations;
   if (!first) return [];
   return isExplicit
-    ? [first, ...others.filter(({ kind }) => kind !== 'delete')].slice(0, MOST_AT_ONCE)
+    ? [first, ...others.filter(({ kind }) => kind !== 'delete' || first.kind === 'delete')].slice(
+        0,
+        MOST_AT_ONCE,
+      )
     : [first];
 }
 

@@ -1,5 +1,6 @@
 import { messageWithCause } from '../../../../common/errorMessage';
 import { fieldsOf } from '../../../../common/isRecord';
+import { decodeBody } from '../../widgets/net/response';
 import type { Fields, Scope } from './types';
 import { givenText, requiredText, textOf } from './values';
 
@@ -13,12 +14,13 @@ export const network: Scope = {
         try {
           const response = await shell.network.fetch(url, readOptions(fieldsOf(payload.options)));
           const { ok, status, statusText } = response;
+          const bytes = Buffer.from(await response.arrayBuffer());
           return {
             ok,
             status,
             statusText,
             headers: Object.fromEntries(response.headers),
-            data: await response.text(),
+            data: decodeBody(bytes, response.headers.get('content-type') ?? ''),
           };
         } catch (error) {
           throw new Error(messageWithCause(error));

@@ -51,9 +51,13 @@ async function readBody(response: Response): Promise<Buffer> {
   return bytes;
 }
 
+export function decodeBody(bytes: Buffer, contentType: string): string {
+  return decodeBuffer(bytes, /charset=([^;]+)/i.exec(contentType)?.[1]);
+}
+
 function decode(bytes: Buffer, responseType: unknown, contentType = ''): unknown {
   if (responseType === 'base64') return bytes.toString('base64');
-  const text = decodeBuffer(bytes, /charset=([^;]+)/i.exec(contentType)?.[1]);
+  const text = decodeBody(bytes, contentType);
   const isJson = responseType === 'json' || (responseType !== 'text' && /[/+]json\b/i.test(contentType));
   if (!isJson) return text;
   const value = text.trim() === '' ? null : jsonOrNothing(text);

@@ -36,6 +36,8 @@ export class WindowList extends EventEmitter<WindowListEvents> implements Window
     this.windows.set(window.id, window);
     window.on('focus', () => this.emit('focus', window));
     window.on('blur', () => this.emit('blur', window));
+    // One that closes while it has the keyboard reports no blur.
+    window.on('closed', () => this.emit('blur', window));
     this.emit('created', window);
     return window;
   }

@@ -11,7 +11,13 @@ document.body.appendChild = <Child extends Node>(child: Child): Child => {
 };
 
 window.convertMermaid = (source) =>
-  parseMermaidToExcalidraw(source, { themeVariables: { fontSize: '16px' } });
+  parseMermaidToExcalidraw(withRoomyCircles(source), { themeVariables: { fontSize: '16px' } });
+
+/** Of a circle the words can use only the middle. Drawn tightly around two letters, it would break them into lines. */
+function withRoomyCircles(source: string): string {
+  const hasCircles = /^\s*(?:graph|flowchart)\b/.test(source) && source.includes('((');
+  return hasCircles ? `%%{init: {"flowchart": {"padding": 30}}}%% ${source}` : source;
+}
 
 /**
  * The renderer puts the diagram's id before that of each node, and the converter looks nodes up without it. It would find

@@ -26,7 +26,7 @@ test('memories are found and listed in the form that the model needs', async () 
   };
   const services = withMemory({ searchMemories: () => [memory], getMemories: () => [memory] });
   expect(await call('search_memory', { query: '作息' }, services)).toEqual([
-    { content: '早起', category: 'preference', memory_layer: 'profile', score: 0.5, vecScore: 0.5 },
+    { id: 7, content: '早起', category: 'preference', memory_layer: 'profile', score: 0.5, vecScore: 0.5 },
   ]);
   expect(await call('list_memories', {}, services)).toEqual({
     total: 1,

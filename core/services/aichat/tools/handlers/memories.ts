@@ -13,7 +13,8 @@ export const memoryTools: Tools = {
       category: textOf(args.category) || undefined,
     });
     if (found.length === 0) return { message: '记忆库中没有找到相关内容', results: [] };
-    return found.map(({ content, category, memory_layer, score, vecScore }) => ({
+    return found.map(({ id, content, category, memory_layer, score, vecScore }) => ({
+      id,
       content,
       category,
       memory_layer,
@@ -53,10 +54,10 @@ export const memoryTools: Tools = {
 
   async list_memories(args, { mem0Service }) {
     if (!mem0Service?.isAvailable()) return { error: '记忆引擎未启用' };
-    const memories = await mem0Service.getMemories(MEMORY_USER_ID, {
-      limit: Number.MAX_SAFE_INTEGER,
-      category: textOf(args.category) || undefined,
-    });
+    const category = textOf(args.category) || undefined;
+    const all = await mem0Service.getMemories(MEMORY_USER_ID, { limit: Number.MAX_SAFE_INTEGER, category });
+    // Notes and todos have tools of their own, and there are many more of them.
+    const memories = category ? all : all.filter(({ memory_layer }) => memory_layer !== 'artifact');
     if (memories.length === 0) return { message: '记忆库目前是空的，还没有保存任何内容', memories: [] };
     const shown = memories.slice(0, wholeNumber(args.limit, { fallback: 20 }));
     return {
