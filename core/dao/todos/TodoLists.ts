@@ -47,6 +47,13 @@ export class TodoLists extends StoredTables {
     ).all();
   }
 
+  /** Those that may link to notes, subtasks too. */
+  findLinking(): TodoRecord[] {
+    return this.prepare<TodoRecord>(
+      `SELECT * FROM todos WHERE is_deleted = 0 AND (instr(content, '[[') OR instr(description, '[['))`,
+    ).all();
+  }
+
   findByQuadrant(includeCompleted = false): TodosByQuadrant {
     const quadrants: Record<TodoQuadrant, TodoRecord[]> = {
       urgent_important: [],

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { todoReferenceMarkdown } from '../../../common/markdown/todoReferences';
 import { describeInTimeZones } from '../../../common/testTimeZones';
 import { textDigest } from '../../../common/textDigest';
 import type { ImportedNote } from '../../../common/types/files/noteTransfer';
@@ -574,6 +575,16 @@ describe('the links to a title', () => {
     ]);
     expect(dataOf(await service.getNoteById(linking.id)).title).toBe('');
     expect(service.noteDAO.listVersions(linking.id).versions).toEqual([]);
+  });
+
+  it('follow it in todos, and in their lines', async () => {
+    const note = addNote({ title: 'Old' });
+    const todos = new TodoDAO(service.dbManager);
+    const { id, sync_id } = todos.create({ content: 'see [[Old]]', description: '- [[Old#a|b]]' });
+    const linking = addNote({ content: `- [ ] ${todoReferenceMarkdown('see [[Old]]', sync_id)}` });
+    await service.updateNote(note.id, { title: 'New', program });
+    expect(todos.findById(id)).toMatchObject({ content: 'see [[New]]', description: '- [[New#a|b]]' });
+    expect(contentOf(linking)).toBe(`- [ ] ${todoReferenceMarkdown('see [[New]]', sync_id)}`);
   });
 
   it('follow it in the trash, too', async () => {

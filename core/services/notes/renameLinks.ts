@@ -4,10 +4,12 @@ import type { NoteRecord } from '../../../common/types/notes/note';
 import type { DatabaseManager } from '../../dao/DatabaseManager';
 import type { NoteDAO } from '../../dao/NoteDAO';
 import { takeTurns } from '../../utils/time/takeTurns';
+import type { LinkedTasks } from '../todos/LinkedTasks';
 
 interface Store {
   readonly noteDAO: NoteDAO;
   readonly dbManager: DatabaseManager;
+  readonly linkedTasks: LinkedTasks;
 }
 
 interface Hearers {
@@ -36,7 +38,7 @@ export function planRename(noteDAO: NoteDAO, oldTitle: string, newTitle: string)
  * it has changed.
  */
 export async function renameLinks(
-  { noteDAO, dbManager }: Store,
+  { noteDAO, dbManager, linkedTasks }: Store,
   rename: TitleRename,
   { onRename, onWritten }: Hearers,
 ): Promise<number> {
@@ -54,6 +56,7 @@ export async function renameLinks(
       return noteDAO.update(id, { content });
     });
 
+  await dbManager.whenWritable(() => linkedTasks.renameLinks(toRenamed));
   let affected = 0;
   for (const id of noteDAO.findLinkingIds(rename.oldTitle)) {
     await letOthersIn();

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { errorMessage } from '../../../common/errorMessage';
+import type { LinkRenamer } from '../../../common/markdown/renameLinks';
 import {
   findOther,
   isNameless,
@@ -106,6 +107,16 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
       return from && to && from.name !== to.name ? { reference, from, to } : [];
     });
     if (changes.length > 0) this.tell(() => this.emit('lines-written', changes, [id]));
+  }
+
+  /** For a note that has got another title. The lines of a todo say what it says. */
+  renameLinks(toRenamed: LinkRenamer): void {
+    for (const { id, content, description } of this.todos.findLinking()) {
+      const changes = { content: toRenamed(content), description: toRenamed(description) };
+      if (changes.content === content && changes.description === description) continue;
+      const changed = this.todos.update(id, changes);
+      if (changed) this.tell(() => this.emit('todo-changed', changed));
+    }
   }
 
   /** For a todo that another process has written, and with it its lines. */
