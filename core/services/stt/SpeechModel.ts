@@ -22,6 +22,15 @@ const MOST_TOKENS = 440;
 /** Silence and noise were seen above 0.75, speech below 0.35. */
 const NO_SPEECH = 0.6;
 
+const MARGIN = STRIDE_SECONDS * SAMPLE_RATE;
+
+/** A part of a recording in which somebody speaks. */
+interface Stretch {
+  readonly language?: string;
+  readonly start: number;
+  end: number;
+}
+
 interface ModelSource {
   readonly folder: string;
   /** Where a model that is missing or doesn't load may be fetched anew. */
@@ -57,19 +66,23 @@ export class SpeechModel {
   }
 
   async transcribe(samples: Float32Array, language: string | null): Promise<string> {
-    const speech = await this.findSpeech(samples);
-    if (!speech) return '';
-    const { text } = await this.recognise(samples.subarray(speech.start), {
-      chunk_length_s: CHUNK_SECONDS,
-      stride_length_s: STRIDE_SECONDS,
-      task: 'transcribe',
-      // Without them the model stops at a pause, and the rest of its 30 seconds is lost.
-      return_timestamps: true,
-      // Without a limit the runtime can hear the same passage again and again, without end.
-      max_new_tokens: MOST_TOKENS,
-      language: language && language !== 'auto' ? language : speech.language,
-    });
-    return text.trim();
+    const stretches = await this.findSpeech(samples);
+    const spoken = language && language !== 'auto' ? language : stretches[0]?.language;
+    let texts = '';
+    for (const { start, end } of stretches) {
+      const { text } = await this.recognise(samples.subarray(start, end), {
+        chunk_length_s: CHUNK_SECONDS,
+        stride_length_s: STRIDE_SECONDS,
+        task: 'transcribe',
+        // Without them the model stops at a pause, and the rest of its 30 seconds is lost.
+        return_timestamps: true,
+        // Without a limit the runtime can hear the same passage again and again, without end.
+        max_new_tokens: MOST_TOKENS,
+        language: spoken,
+      });
+      texts += text;
+    }
+    return texts.trim();
   }
 
   async release(): Promise<void> {
@@ -77,13 +90,19 @@ export class SpeechModel {
   }
 
   /** The model would put silence into words, and take it for any language. */
-  private async findSpeech(samples: Float32Array) {
-    for (let start = 0; start < samples.length; start += CHUNK_SECONDS * SAMPLE_RATE) {
-      const { language, noSpeech } = await this.listen(samples.subarray(start));
-      // A word may have begun just before.
-      if (noSpeech < NO_SPEECH) return { language, start: Math.max(0, start - STRIDE_SECONDS * SAMPLE_RATE) };
+  private async findSpeech(samples: Float32Array): Promise<Stretch[]> {
+    const stretches: Stretch[] = [];
+    for (let at = 0; at < samples.length; at += CHUNK_SECONDS * SAMPLE_RATE) {
+      const { language, noSpeech } = await this.listen(samples.subarray(at));
+      if (noSpeech >= NO_SPEECH) continue;
+      // A word may have begun just before, and end just behind.
+      const start = Math.max(0, at - MARGIN);
+      const end = at + CHUNK_SECONDS * SAMPLE_RATE + MARGIN;
+      const last = stretches.at(-1);
+      if (last && start < last.end) last.end = end;
+      else stretches.push({ language, start, end });
     }
-    return undefined;
+    return stretches;
   }
 
   /** Left alone the runtime takes everything for English. The model's first token names the language that it hears. */
