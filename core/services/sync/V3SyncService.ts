@@ -311,8 +311,16 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     return getUnusedImagesStats(this.createImageCleanup(), retentionDays);
   }
 
-  cleanupUnusedImages(retentionDays?: number) {
-    return cleanupUnusedImages(this.createImageCleanup(), this.connection?.engine, retentionDays);
+  async cleanupUnusedImages(retentionDays?: number) {
+    // What another computer has written since the last pass may show them. Without it, the server keeps them.
+    const isUpToDate =
+      this.connection !== undefined &&
+      (await this.sync().then(
+        ({ success }) => success,
+        () => false,
+      ));
+    const engine = isUpToDate ? this.connection?.engine : undefined;
+    return cleanupUnusedImages(this.createImageCleanup(), engine, retentionDays);
   }
 
   private async sendInTime(engine: SyncEngine, awaited = new AbortController().signal): Promise<void> {

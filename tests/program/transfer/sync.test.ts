@@ -118,6 +118,13 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     await a.sync();
     await b.sync();
     await expect.poll(() => page.getByText('甲的').count()).toBe(0);
+
+    // Not unused is a picture that a new note of another computer shows.
+    await a.ask('notes.create', { title: `相册 ${kind}`, content: `![图](${picture})` });
+    await a.sync();
+    await b.ask('notes.permanentDelete', id);
+    await b.ask('sync.cleanupUnusedImages', 0);
+    expect(readFileSync(path.join(b.program.userDataFolder, picture), 'base64')).toBe(PICTURE);
     expect(await readAll(a)).toEqual(await readAll(b));
     dav.proxy.reset();
     for (const device of [b, a, b]) await device.sync();
