@@ -142,7 +142,7 @@ it.each([
   ['# one two', 'one', 'onelast'],
   ['- one two', 'one', 'onelast'],
   ['- [ ] one two', 'one', 'onelast'],
-  ['# one two', 'one two', '# one twolast'],
+  ['# one two', 'one two', 'one twolast'],
 ])('takes from %j the words "%s" into the beginning of a paragraph', (source, words, expected) => {
   const { editor, stored } = open(`${source}\n\nlast`);
   const { view } = editor;

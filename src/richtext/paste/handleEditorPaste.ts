@@ -33,9 +33,9 @@ export const editorPaste = Extension.create({
         transformCopied: (slice, { state }) => takeOutWords(slice, state),
         transformPastedHTML: sanitizePastedHtml,
         // A paste event doesn't tell of Shift. The view has followed the key, and says so just before.
-        transformPasted: (slice, _view, plain) => {
+        transformPasted: (slice, view, plain) => {
           isPlain = plain;
-          const { content, openStart, openEnd } = slice;
+          const { content, openStart, openEnd } = view.dragging ? slice : joinWords(slice, view.state);
           return new Slice(completeTables(content, openStart, openEnd), openStart, openEnd);
         },
         handlePaste: (view, event, slice) =>
@@ -63,11 +63,27 @@ export const editorPaste = Extension.create({
 });
 
 /** A word out of a heading or a list is a word. Only whole ones bring their form along. */
-function takeOutWords(slice: Slice, { selection, schema }: EditorState): Slice {
+function takeOutWords(slice: Slice, { selection: { $from } }: EditorState): Slice {
+  const isWhole = findOnlyTextblock(slice)?.content.size === $from.parent.content.size;
+  return isWhole ? slice : withoutForm(slice);
+}
+
+/** Nor do these, where they go among the words of another line. A todo goes on having one. */
+function joinWords(slice: Slice, { selection: { $from, $to } }: EditorState): Slice {
+  const isAmongWords = $from.parentOffset > 0 || $to.parentOffset < $to.parent.content.size;
+  let isTodo = false;
+  slice.content.descendants(({ attrs }) => {
+    isTodo ||= Boolean(attrs.todoRef);
+  });
+  return isAmongWords && slice.openStart > 0 && !isTodo ? withoutForm(slice) : slice;
+}
+
+function withoutForm(slice: Slice): Slice {
   const block = findOnlyTextblock(slice);
-  const isWhole = block?.content.size === selection.$from.parent.content.size;
-  if (!block || isWhole || block.type.spec.code) return slice;
-  return new Slice(Fragment.from(schema.node('paragraph', null, block.content)), 1, 1);
+  if (!block || block.type.spec.code) return slice;
+  const { nodes } = block.type.schema;
+  const words = nodes.paragraph?.create(null, block.content);
+  return words ? new Slice(Fragment.from(words), 1, 1) : slice;
 }
 
 /** Decides how the clipboard's content goes into the text. False leaves it to the editor's own way with HTML. */
