@@ -232,6 +232,9 @@ describe('a lost index', () => {
   });
 });
 
+const PICTURE = `images/1798680481277_${'a'.repeat(32)}.png`;
+const OTHER_PICTURE = PICTURE.replace('1798', '1799');
+
 describe('a task that fails', () => {
   const errorsOf = async (device: TestDevice) => (await device.engine.performSync()).errorDetails;
 
@@ -315,25 +318,25 @@ describe('a task that fails', () => {
 
   it('keeps a text whose picture is missing, and fetches the picture later', async () => {
     const [a, b] = await twoDevices();
-    a.write('n', { content: '![](images/a.png)' });
+    a.write('n', { content: `![](${PICTURE})` });
     expect(await errorsOf(a)).toEqual([
-      { fileId: 'n', error: '图片在本地和云端均不存在：images/a.png（笔记「计划」）' },
+      { fileId: 'n', error: `图片在本地和云端均不存在：${PICTURE}（笔记「计划」）` },
     ]);
-    a.putFile('images/a.png', 'picture');
+    a.putFile(PICTURE, 'picture');
     await a.sync();
-    remove('Zezar/images/a.png');
+    remove(`Zezar/${PICTURE}`);
     expect(await b.engine.performSync()).toMatchObject({
       downloaded: 1,
-      errorDetails: [{ error: '正文已下载，图片或附件待补全：图片下载不完整：images/a.png' }],
+      errorDetails: [{ error: `正文已下载，图片或附件待补全：图片下载不完整：${PICTURE}` }],
     });
-    const missing = [{ error: '图片或附件仍待补全：图片下载不完整：images/a.png' }];
+    const missing = [{ error: `图片或附件仍待补全：图片下载不完整：${PICTURE}` }];
     expect(await errorsOf(b)).toMatchObject(missing);
     // A network that wants a login answers so.
-    dav.write('Zezar/images/a.png', '<!DOCTYPE html><title>Wi-Fi</title>');
+    dav.write(`Zezar/${PICTURE}`, '<!DOCTYPE html><title>Wi-Fi</title>');
     expect(await errorsOf(b)).toMatchObject(missing);
-    dav.write('Zezar/images/a.png', 'picture');
+    dav.write(`Zezar/${PICTURE}`, 'picture');
     await b.sync();
-    expect(b.readFile('images/a.png')).toBe('picture');
+    expect(b.readFile(PICTURE)).toBe('picture');
   });
 });
 
@@ -343,24 +346,34 @@ describe('a dead link', () => {
   it('leaves its note out of the first filling, and holds the list of todos back', async () => {
     const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
     a.write('n', { title: '计划', content: 'text' });
-    a.write('dead', { title: '抄来的', content: '![](images/gone.png)' });
+    a.write('dead', { title: '抄来的', content: `![](${PICTURE})` });
     // An earlier attempt has sent it.
-    dav.write('Zezar/notes/dead.md', '![](images/gone.png)');
-    const { id } = a.todos.create({ sync_id: 't', content: '买菜', description: '![](images/list.png)' });
+    dav.write('Zezar/notes/dead.md', `![](${PICTURE})`);
+    const { id } = a.todos.create({ sync_id: 't', content: '买菜', description: `![](${OTHER_PICTURE})` });
     const errorDetails = [
-      { fileId: 'dead', error: dead('images/gone.png', '笔记「抄来的」') },
-      { fileId: 'global_todos', error: dead('images/list.png', '待办「买菜」') },
+      { fileId: 'dead', error: dead(PICTURE, '笔记「抄来的」') },
+      { fileId: 'global_todos', error: dead(OTHER_PICTURE, '待办「买菜」') },
     ];
     expect(await a.engine.performSync()).toMatchObject({ success: false, errors: 2, errorDetails });
     await b.sync();
     expect([Object.keys(b.state().notes), b.state().todos]).toEqual([['n'], {}]);
     expect((await a.engine.performSync()).errorDetails).toEqual(expect.arrayContaining(errorDetails));
 
-    a.putFile('images/gone.png', 'picture');
+    a.putFile(PICTURE, 'picture');
     a.todos.update(id, { description: '' });
     await syncInTurn(a, b);
     expect(b.state()).toEqual(a.state());
     expect(b.note('dead').title).toBe('抄来的');
+  });
+
+  it('fails nothing that names a file of elsewhere, as the text of a README does', async () => {
+    const [a, b] = [await createDevice('a', dav.account), await createDevice('b', dav.account)];
+    const content = '![logo](images/logo.png) ![](attachments/film.mp4)';
+    a.write('n', { content });
+    a.todos.create({ sync_id: 't', content: '买菜', description: content });
+    await syncInTurn(a, b);
+    expect(b.state()).toEqual(a.state());
+    expect(b.note('n').content).toBe(content);
   });
 
   it('fails nothing inside code, where a file that is here still goes up', async () => {

@@ -8,7 +8,7 @@ import { undoPercentEscapes } from '../../../images/percentEscapes';
 import { isNotFound } from '../../webdav/errors';
 import type { Pass } from '../Pass';
 import { inRoot } from '../remoteFolder';
-import { type AssetText, isOnlyInCode } from './references';
+import { type AssetText, isMissed } from './references';
 
 /** A text names a file that is neither here nor on the server. */
 export class DeadLinkError extends Error {}
@@ -34,7 +34,7 @@ export async function findFileToSend(
 ): Promise<string | null> {
   const file = localFile(pass, asset);
   if (existsSync(file)) return file;
-  if ((await isOnlyInCode(asset, text)) || (await pass.client.exists(inRoot(pass, asset)))) return null;
+  if (!(await isMissed(asset, text)) || (await pass.client.exists(inRoot(pass, asset)))) return null;
   const owner = text.note_type === 'todo' ? '待办' : '笔记';
   throw new DeadLinkError(`${kind}在本地和云端均不存在：${asset}（${owner}「${text.title}」）`);
 }
@@ -75,7 +75,7 @@ export async function fetchNamedFile(pass: Pass, asset: string, text: AssetText)
   try {
     return await fetchFile(pass, asset);
   } catch (error) {
-    if (isNotFound(error) && (await isOnlyInCode(asset, text))) return true;
+    if (isNotFound(error) && !(await isMissed(asset, text))) return true;
     throw error;
   }
 }

@@ -38,8 +38,15 @@ export function extractAttachmentReferences(text: string, noteType: string): str
   return keepContained([...findEmbeds(text, AUDIO), ...findLinks(text, ATTACHMENT)]);
 }
 
-/** Whether a text names a file in its code only, as a pasted manual does. Nobody misses such a file. */
-export async function isOnlyInCode(asset: string, { content, note_type }: AssetText): Promise<boolean> {
+/** The program has stored it. A text from elsewhere, such as a README, brings names of its own, whose files never came along. */
+const OWN_FILE = /^(?:images\/(?:whiteboard\/|\d+_[\da-f]{32}\.)|attachments\/[\da-f]{40}|audio\/)/;
+
+/** Nobody misses a foreign file, nor one that the text names in its code only, as a pasted manual does. */
+export async function isMissed(asset: string, text: AssetText): Promise<boolean> {
+  return OWN_FILE.test(asset) && !(await isOnlyInCode(asset, text));
+}
+
+async function isOnlyInCode(asset: string, { content, note_type }: AssetText): Promise<boolean> {
   // One missing file keeps other devices from taking in a whole list of todos, wherever it is named.
   if (note_type !== 'markdown') return false;
   const missed = await findOutsideCode(content, (visible) => [
