@@ -83,7 +83,8 @@ export const DrawingSurface = memo(
             pictures.current?.follow(elements);
             texts.current?.follow(elements);
           }}
-          onLinkOpen={openBoardLink}
+          onLinkOpen={(...opened) => openBoardLink(component, api.current, opened)}
+          validateEmbeddable={false}
           onPaste={(pasted, event) => {
             const files = pasted.files ?? {};
             // First of all: the component goes on with the record even when something here fails.

@@ -61,7 +61,8 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
           tellErrors(api);
         }}
         onChange={onChange}
-        onLinkOpen={openBoardLink}
+        onLinkOpen={(...opened) => openBoardLink(component, ownApi.current, opened)}
+        validateEmbeddable={false}
         onPaste={(...paste) => {
           takeCells(ownApi.current, paste);
           return closePasted(...paste);

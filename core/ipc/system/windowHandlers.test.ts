@@ -51,6 +51,12 @@ it.each([
   expect(window.getSize()).toEqual([400, result]);
 });
 
+it('shows a window that is minimised', async () => {
+  window.minimize();
+  await ask('window:show');
+  await expect.poll(() => [window.isMinimized(), window.isFocused()]).toEqual([false, true]);
+});
+
 it('keeps the window when its page cannot save', async () => {
   recording.pages.globals.set('__flushEditorSaves', () => false);
   await expect(ask('window:close')).rejects.toThrow('保存失败，窗口已保留');

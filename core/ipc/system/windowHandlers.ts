@@ -3,6 +3,7 @@ import type { Bounds, Point, WindowDescription } from '../../../common/types/sys
 import { attemptData } from '../../services/attempt';
 import type { WindowManager } from '../../services/windows/WindowManager';
 import { type ChannelRegistry, type DesktopWindow, getShell } from '../../shell';
+import { bringForward } from '../../utils/windows/bringForward';
 import { saveWindow } from '../../utils/windows/saveWindows';
 
 /** The channels with which a page controls its own window and asks for others. */
@@ -30,7 +31,7 @@ function registerOwnWindow(channels: ChannelRegistry, windowManager: WindowManag
     return true;
   });
   channels.handle('window:hide', ({ window }) => done(window.hide()));
-  channels.handle('window:show', ({ window }) => done(window.show()));
+  channels.handle('window:show', ({ window }) => done(bringForward(window)));
   channels.handle('window:focus', ({ window }) => done(window.focus()));
   channels.handle('window:toggle-always-on-top', ({ window }) => {
     window.setAlwaysOnTop(!window.isAlwaysOnTop());

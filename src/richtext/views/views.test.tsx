@@ -1,5 +1,6 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { startFakeCore } from '../../api/fakeCore';
 import { transcribeRecording } from '../../api/transcribeRecording';
 import { renderEditor } from '../editor/renderEditor';
 import { placePicker } from './code/placePicker';
@@ -68,6 +69,26 @@ it.each([
   ['attachments/a.png', 'picture'],
   ['https://host/a?size=2', 'picture'],
 ])('shows %s as %s', (src, kind) => expect(kindOfSource(src)).toBe(kind));
+
+it('shows pictures that a later pass of the sync brings', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const missing = { success: false, error: '图片不存在' } as const;
+  let isThere = false;
+  const core = startFakeCore({
+    'image:get-path': (path) => (isThere ? { success: true, data: path } : missing),
+    'sync:download-image': () => missing,
+  });
+  const { editor } = renderEditor('![a](images/a.png)\n\n![b](attachments/b.png)');
+  const pictures = () => [...editor.view.dom.querySelectorAll<HTMLImageElement>('.media-node img')];
+  await waitFor(() => expect(pictures().map(({ src }) => src.slice(0, 5))).toEqual(['data:', 'http:']));
+  const [, broken = document.body] = pictures();
+  fireEvent.error(broken);
+
+  isThere = true;
+  act(() => core.push('sync:error', { message: '网络不稳定' }));
+  await waitFor(() => expect(pictures()[0]?.src).toContain('/images/a.png'));
+  expect(pictures()[1]).not.toBe(broken); // The browser loads no element twice.
+});
 
 it('puts what a recording says below it, and nothing when that fails', async () => {
   const alert = vi.spyOn(window, 'alert').mockImplementation(() => {});

@@ -61,6 +61,7 @@ beforeEach(() => {
     },
     'external-file:show-note': () => ({ success: true }),
     'note:create': () => ({ success: true, data: noteRecord({ id: 7 }) }),
+    'window:show': () => true,
   });
 });
 afterEach(() => vi.useRealTimers());
@@ -136,12 +137,13 @@ it('keeps the last keys through a reload', async () => {
   expect(editing.state.editorText).toBe('just typed');
 });
 
-it('lets a sync pass, and asks before it closes', async () => {
+it('lets a sync pass, and asks in front of other windows before it closes', async () => {
   const editing = await open('typed');
   await editing.flush({ reason: 'sync' });
   expect(editing.state.isClosePromptOpen).toBe(false);
   await expect(editing.flush({ reason: 'close' })).rejects.toThrow('外部文件有未保存修改');
   expect([editing.state.isClosePromptOpen, disk]).toEqual([true, 'old']);
+  expect(core.asked('window:show')).toHaveLength(1);
 });
 
 it('keeps the edits, the draft and the window when a save fails', async () => {

@@ -127,6 +127,8 @@ export class ExternalFileEditing {
     await this.drafts.whenQuiet();
     if (!isDirty(this.state) || this.isDiscarding) return;
     this.store.setState({ isClosePromptOpen: true });
+    // Whoever quits the program can be in another window.
+    void appBridge.window.show();
     throw new Error('外部文件有未保存修改，请先保存或选择不保存');
   }
 

@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { goesOnEditing } from '../../../common/goesOnEditing';
+import { findBridge } from '../../api/bridge';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
+import { pause } from '../../utils/time/pause';
 import { confirmAction } from './notify';
 
 interface Closing {
@@ -11,6 +13,8 @@ interface Closing {
 
 /** What can be saved is saved before, however the user answers. */
 const AFTER_ALL_SAVES = 5;
+/** The core waits a little longer for the page, and would then report that it couldn't save. */
+const LONGEST_QUESTION_MS = 25_000;
 
 /** Of the open dialogs, the last one on top. */
 const closings = new Set<() => Promise<boolean>>();
@@ -29,12 +33,26 @@ export async function closeOrAsk({ hasTyped, close }: Closing): Promise<boolean>
 export function useCloseOrAsk(closing: Closing, isOpen = true): () => Promise<boolean> {
   const dismiss = () => closeOrAsk(closing);
   const leave = useEffectEvent(dismiss);
+  // Whoever quits the program can be in another window.
+  const showQuestion = useEffectEvent(() => {
+    if (closing.hasTyped) void findBridge()?.window?.show();
+  });
   useEffect(() => {
     if (!isOpen) return;
-    const close = () => leave();
+    let leaving: Promise<boolean> | undefined;
+    // Who hasn't answered yet isn't asked twice.
+    const close = () => {
+      leaving ??= leave().finally(() => {
+        leaving = undefined;
+      });
+      return leaving;
+    };
     closings.add(close);
     const letClose = registerEditorFlush(async ({ reason }) => {
-      if (reason === 'close' && !(await close())) throw goesOnEditing();
+      if (reason !== 'close') return;
+      showQuestion();
+      const isClosed = await Promise.race([close(), pause(LONGEST_QUESTION_MS).then(() => false)]);
+      if (!isClosed) throw goesOnEditing();
     }, AFTER_ALL_SAVES);
     return () => {
       closings.delete(close);

@@ -124,11 +124,16 @@ export class WhiteboardEditing {
   /** For pasted shapes whose pictures had not been read on their board. They can't change where this board's own ones are. */
   takeInPictures(pictures: WhiteboardFileMap): void {
     if (Object.keys(pictures).length === 0) return;
-    const { api } = this.store.getState();
     const note = this.board?.note;
     note?.takeInPictures({ ...pictures, ...note.pictures });
-    if (api) this.showPictures(api);
+    this.lookForPictures();
   }
+
+  /** Some can arrive later than their board. */
+  readonly lookForPictures = (): void => {
+    const { api } = this.store.getState();
+    if (api) this.showPictures(api);
+  };
 
   /** The scene as the note would store it. Null while the drawing isn't ready. */
   readonly getSceneContent = async (): Promise<string | null> => {

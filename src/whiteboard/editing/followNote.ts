@@ -1,4 +1,5 @@
 import { findBridge } from '../../api/bridge';
+import { onSynced } from '../../store/onSynced';
 import { useStandaloneStore } from '../../store/useStandaloneStore';
 import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
@@ -16,6 +17,7 @@ export function followNote(editing: WhiteboardEditing, noteId: number): () => vo
     findBridge()?.notes?.onNoteUpdated?.(({ id, content }) => {
       if (id === noteId) void editing.takeOutsideChange(content ?? undefined);
     }),
+    onSynced(editing.lookForPictures),
     useStore.subscribe((now, before) => saveOnLeavingView(editing, before.currentView, now.currentView)),
     saveOnLeavingWindow(editing),
     followConversion(editing, noteId),

@@ -12,7 +12,7 @@ import { AudioPlayerView } from './AudioPlayerView';
 import { insertTranscript } from './insertTranscript';
 import { LateTranscripts } from './lateTranscripts';
 import { mediaMenuItems } from './mediaMenuItems';
-import { kindOfSource, useMediaAddress } from './mediaSource';
+import { kindOfSource, useLateFile, useMediaAddress } from './mediaSource';
 
 /** A picture, the player of a recording, or the card of an attached file. */
 export function ImageNodeView({ node, editor, extension, getPos, deleteNode }: ReactNodeViewProps) {
@@ -21,6 +21,7 @@ export function ImageNodeView({ node, editor, extension, getPos, deleteNode }: R
   const kind = kindOfSource(src);
   const address = useMediaAddress(src, kind);
   const url = address && toPageAddress(address);
+  const [fileKey, lateFile] = useLateFile(src);
   const [isEnlarged, setIsEnlarged] = useState(false);
   const [menu, openMenu] = useContextMenu();
   const writeLate = useContext(LateTranscripts);
@@ -65,6 +66,8 @@ export function ImageNodeView({ node, editor, extension, getPos, deleteNode }: R
       )}
       {kind === 'picture' && url && (
         <img
+          key={fileKey}
+          {...lateFile}
           ref={reserve}
           src={url}
           alt={alt}

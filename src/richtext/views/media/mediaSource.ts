@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useReducer, useState } from 'react';
 import { mediaKind } from '../../../../common/markdown/storedFiles';
 import { findResolvedImage, resolveImage } from '../../../markdown/preview/storedFiles/showImage';
 import { isAttachment } from '../../../markdown/preview/storedFiles/storedFileKind';
+import { onSynced } from '../../../store/onSynced';
 
 export type MediaKind = 'audio' | 'attachment' | 'picture';
 
@@ -20,15 +21,36 @@ export function useMediaAddress(src: string, kind: MediaKind): string | undefine
   useEffect(() => {
     if (!mustLook) return;
     let isWanted = true;
-    resolveImage(src).then(
-      (address) => isWanted && setFound({ src, address }),
-      (error) => console.error('[WYSIWYGEditor] 加载图片失败:', error),
-    );
+    const look = () => {
+      resolveImage(src).then(
+        (address) => isWanted && setFound({ src, address }),
+        (error) => console.error('[WYSIWYGEditor] 加载图片失败:', error),
+      );
+    };
+    look();
+    // It can arrive later than its note. Once it is there, its address is known.
+    const stopWaiting = onSynced(look);
     return () => {
       isWanted = false;
+      stopWaiting();
     };
   }, [src, mustLook]);
   return known ?? (found?.src === src ? (found.address ?? undefined) : undefined);
+}
+
+/**
+ * For the element of a picture whose address is known before its file is there: with another key the browser loads it again.
+ * Others are left alone, since a dead link would be tried for good.
+ */
+export function useLateFile(src: string) {
+  const [isMissing, setIsMissing] = useState(false);
+  const [passes, countPass] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => (isMissing ? onSynced(countPass) : undefined), [isMissing]);
+  const handlers = {
+    onError: () => setIsMissing(isAttachment(src)),
+    onLoad: () => setIsMissing(false),
+  };
+  return [passes, handlers] as const;
 }
 
 function knownAddress(src: string, kind: MediaKind): string | undefined {

@@ -5,6 +5,9 @@ const MAX_CHARACTERS = 500_000;
 const MAX_ELEMENTS = 2500;
 const MAX_DIMENSION = 100_000;
 
+/** Units of lengths, by how many make an inch. Each has 96 pixels on the screen. */
+const PER_INCH: Readonly<Record<string, number>> = { in: 1, cm: 2.54, mm: 25.4, pt: 72, pc: 6 };
+
 const REMOVED_SVG_ELEMENTS: ReadonlySet<string> = new Set([
   ...['script', 'foreignobject', 'iframe', 'object', 'embed', 'audio', 'video', 'canvas'],
   ...['link', 'meta', 'set', 'animate', 'animatemotion', 'animatetransform'],
@@ -115,6 +118,11 @@ function hasOnlyLocalUrls(value: string): boolean {
 }
 
 function svgSizeValue(value: string | number | null, fallback: number): number {
-  const size = Number.parseFloat(String(value).replace(/[^\d.+-]/g, ''));
+  const text = String(value).trim();
+  // A share of the page says nothing of how large the drawing is.
+  if (text.endsWith('%')) return fallback;
+  const perInch = PER_INCH[text.slice(-2).toLowerCase()];
+  const number = Number.parseFloat(text.replace(/[^\d.+-]/g, ''));
+  const size = perInch ? (number / perInch) * 96 : number;
   return Number.isFinite(size) && size > 0 ? Math.min(size, MAX_DIMENSION) : fallback;
 }

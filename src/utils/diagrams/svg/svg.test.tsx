@@ -49,6 +49,8 @@ it('takes as many elements as are allowed', () => {
 it.each([
   ['viewBox="0,0 400 200" width="100%"', 400, 200, '0,0 400 200'],
   ['width="300px" height="150"', 300, 150, '0 0 300 150'],
+  ['width="254mm" height="36pt"', 960, 48, '0 0 960 48'],
+  ['width="100%" height="50%"', 1200, 800, '0 0 1200 800'],
   ['viewBox="0 0 0 5" xmlns="other"', 1200, 800, '0 0 1200 800'],
 ])('sizes a picture with %s', (attributes, width, height, viewBox) => {
   const { svgText, ...size } = sanitizeSvgCode(
