@@ -52,9 +52,8 @@ function readFacts(document: HtmlDocument): PageFacts {
 function followSiteRule(document: HtmlDocument, host: string, facts: PageFacts) {
   const rule = findSiteRule(host);
   const body = rule?.body.find((selector) => {
-    const { length } = readText(document, selector);
-    if (!rule.mayBeShort) return length > LEAST_CHARS;
-    return length > 0 || document.querySelector(`${selector} img`) !== null;
+    const hasPictures = document.querySelector(`${selector} img`) !== null;
+    return hasPictures || readText(document, selector).length > (rule.mayBeShort ? 0 : LEAST_CHARS);
   });
   if (!rule || !body) return undefined;
   return {

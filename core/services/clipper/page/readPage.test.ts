@@ -39,6 +39,11 @@ it("follows a site's rule unless its element is nearly empty", async () => {
   const body = '字'.repeat(51);
   expect(await read(html(body), url)).toMatchObject({ title: '题', byline: '作者', markdown: body });
   expect((await read(html('短'), url))?.markdown).toContain(TEXT);
+  // Posters come as pictures, or as the ground of a drawing.
+  const [picture, ground] = ['https://example.com/a.png', 'https://example.com/b.png'];
+  const posters = `<img src="${picture}"><section><svg><foreignObject><svg viewBox="0 0 9 9"
+    style="background-image:url(&quot;${ground}&quot;)"></svg></foreignObject></svg></section>`;
+  expect((await read(html(posters), url))?.markdown).toBe(`![](${picture})\n\n![](${ground})`);
 });
 
 it('keeps the text around a long table or list of a manual', async () => {

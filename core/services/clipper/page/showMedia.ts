@@ -14,6 +14,9 @@ export const MISSING_PICTURE = 'data:image/none,';
 /** Marks links to what plays: the extractor would drop them, as it does with other links that stand alone. */
 export const PLAYER_LINK = 'data-zezar-player';
 
+/** Articles that were put together with a layout tool show their posters as the ground of an empty drawing. */
+const POSTERS = 'svg[data-lazy-bgimg], svg[style*="background-image"]';
+
 /** A note shows only pictures and formulas. So a diagram becomes a picture, and what plays becomes a link. */
 export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElement'>, draw: Draw): void {
   const replaceByPicture = (part: HtmlElement, address: string) => {
@@ -26,6 +29,12 @@ export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElemen
   };
   readTexSources<HtmlElement>(root, (tag) => document.createElement(tag));
   writeFaces(root);
+  for (const drawing of Array.from(root.querySelectorAll(POSTERS))) {
+    const address = readGround(drawing);
+    const picture = document.createElement('img');
+    picture.setAttribute('src', address ?? '');
+    if (address) findOutermost(drawing).before(picture);
+  }
   for (const player of Array.from(root.querySelectorAll(PLAYERS))) {
     const played = readPlayer(player);
     if (played) player.replaceWith(linkTo(document, played.address, played.label));
@@ -37,6 +46,21 @@ export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElemen
     const address = draw(drawing);
     if (address) replaceByPicture(drawing, address);
   }
+}
+
+function readGround(drawing: HtmlElement): string | undefined {
+  const style = drawing.getAttribute('style') ?? '';
+  return (
+    drawing.getAttribute('data-lazy-bgimg') ?? /background-image:\s*url\(["']?([^"')]+)/.exec(style)?.[1]
+  );
+}
+
+/** Drawings can stand within each other, and hold no pictures of the page. */
+function findOutermost(drawing: HtmlElement): HtmlElement {
+  let outermost = drawing;
+  for (let part = drawing.parentNode; part; part = part.parentNode)
+    if (part.nodeName.toLowerCase() === 'svg') outermost = part;
+  return outermost;
 }
 
 function linkTo(document: Pick<HtmlDocument, 'createElement'>, address: string, label: string): HtmlElement {

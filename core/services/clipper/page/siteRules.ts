@@ -2,7 +2,7 @@ interface SiteRule {
   readonly domain: string;
   /** The first that holds something counts. */
   readonly body: readonly string[];
-  /** What is written there can be a single sentence or picture. */
+  /** What is written there can be a single sentence. */
   readonly mayBeShort?: boolean;
   readonly title: string;
   readonly author?: string;
