@@ -207,6 +207,18 @@ describeInTimeZones('A repeating todo', () => {
     });
 
     it.each([
+      ['an earlier day', '2026-05-07', '["2026-05-01"]', '2026-05-15'],
+      ['an earlier day, the first time', '2026-05-07', '[]', '2026-05-15'],
+      ['a later day', '2026-05-07', '["2026-04-24"]', '2026-05-08'],
+    ])('goes on with its weekday after it was moved to %s', (_, due_date, completions, next) => {
+      vi.setSystemTime(new Date(2026, 4, 7, hour, 30));
+      const fields = { repeat_type: 'weekly', repeat_days: '5', due_date: '2026-05-08' } as const;
+      const { id } = service.createTodo({ content: 'Dance', ...fields });
+      stored.update(id, { due_date, completions });
+      expect(service.toggleTodoComplete(id)).toMatchObject({ due_date: next });
+    });
+
+    it.each([
       ['monthly', '2027-01-31', ['2027-02-28', '2027-03-31', '2027-04-30', '2027-05-31']],
       ['monthly', '2027-01-28', ['2027-02-28', '2027-03-28']],
       ['yearly', '2028-02-29', ['2029-02-28', '2030-02-28']],

@@ -1,4 +1,5 @@
-import { parseISO } from 'date-fns';
+import { differenceInCalendarDays, parseISO } from 'date-fns';
+import { daysInWeek } from 'date-fns/constants';
 import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
 import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
@@ -100,11 +101,24 @@ function dueDayOf({ due_date }: ScheduledTodo): LocalDay {
 /** An overdue todo moves on from today, or it would have to be completed once for each day that was missed. */
 function findNextDueDate(todo: ScheduledTodo, today: LocalDay): DueDate {
   const { due_date, repeat_type, repeat_interval, repeat_days } = todo;
-  const from = RepeatUtils.adjustOverdueDueDate(due_date, today);
+  const from = findMovedRound(todo) ?? RepeatUtils.adjustOverdueDueDate(due_date, today);
   const next = RepeatUtils.calculateNextDueDate(from, repeat_type, repeat_interval, repeat_days);
   if (!next) return due_date;
   const day = findDayAfterShortMonth(todo, from.slice(0, 10)) ?? next.slice(0, 10);
   return isDateAlone(due_date) ? day : day + next.slice(10);
+}
+
+/** What was moved from its weekday to an earlier day must not come again on that weekday. */
+function findMovedRound(todo: ScheduledTodo): DueDate | undefined {
+  const { due_date, repeat_type, repeat_interval, repeat_days, completions } = todo;
+  if (repeat_type !== 'weekly' || RepeatUtils.isOnChosenWeekday(due_date, repeat_days)) return undefined;
+  const due = RepeatUtils.toLocalNaive(due_date);
+  const last = RepeatUtils.parseCompletions(completions).sort().at(-1);
+  const before = last ? last + due.slice(10) : due;
+  const round = RepeatUtils.calculateNextDueDate(before, repeat_type, repeat_interval, repeat_days);
+  const days = round ? differenceInCalendarDays(parseISO(round), parseISO(due)) : 0;
+  // Without a day on which it was done, the nearer weekday is meant.
+  return round && days > 0 && (last || days < daysInWeek / 2) ? round : undefined;
 }
 
 /** What is due on the 31st comes on the 28th in February. The day on which it was done before leads it back. */
