@@ -436,3 +436,19 @@ it('takes null in the changes of a todo as left out, except for its date', async
     data: { ...todo, is_urgent: 1, due_date: null },
   });
 });
+
+it('takes nothing away because a client fills in every field, and what it asks for by itself', async () => {
+  const note = { title: 'Plan', content: 'one', category: 'work', tags: 'a' };
+  const { id } = (await call('create_note', note)).data;
+  const edit = async (changes: object) => (await call('update_note', { id, ...changes })).data;
+  const blanks = { title: '', content: '', category: '', tags: '' };
+  expect(await edit({ ...blanks, title: 'New' })).toMatchObject({ ...note, title: 'New' });
+  expect(await edit({ tags: '' })).toMatchObject({ ...note, title: 'New', tags: '' });
+  expect((await edit({ ...(await call('get_note', { id })).data, content: '' })).content).toBe('');
+
+  const todo = { content: 'Rent', description: 'by transfer', due_date: '2030-01-02' };
+  await call('create_todo', todo);
+  const change = async (changes: object) => (await call('update_todo', { id: 1, ...changes })).data;
+  expect(await change({ content: '', description: '', due_date: '', is_urgent: true })).toMatchObject(todo);
+  expect(await change({ due_date: '' })).toMatchObject({ ...todo, due_date: null });
+});

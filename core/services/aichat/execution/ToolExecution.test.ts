@@ -1,6 +1,10 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { drawingDigest } from '../../../../common/drawingDigest';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
+import { WidgetDAO } from '../../../dao/WidgetDAO';
+import { createStandIn } from '../../testStandIn';
+import type { WidgetService } from '../../widgets/WidgetService';
+import type { AutomationScheduler } from '../automation/AutomationScheduler';
 import { useTestChat } from '../testChat';
 import { fakeMemory } from '../testMemory';
 
@@ -39,13 +43,11 @@ describe('a call that would write', () => {
     expect(noteDAO.findById(id)?.content).toBe('我又写了');
   });
 
-  it('does not rewrite a note that was in the trash when the card was made', async () => {
+  it('makes no card of an edit in a note that lies in the trash', async () => {
     const { id } = noteDAO.create({ content: '旧' });
     noteDAO.softDelete(id);
-    const card = await call('edit_note', { id, content: '新' });
-    noteDAO.restore(id);
-    expect(await world.chat.executePendingAction(card.actionId)).toMatchObject({ success: false });
-    expect(noteDAO.findById(id)?.content).toBe('旧');
+    const error = `未找到ID为 ${id} 的笔记`;
+    expect(await call('edit_note', { id, content: '新' })).toEqual({ success: false, error });
   });
 
   it.each([
@@ -125,9 +127,19 @@ describe('a call that would write', () => {
     ['create_todo', { content: '买菜', due_date: '明天' }, '截止日期无法识别：明天'],
     ['create_todos', { todos: [{ content: '买菜', subtasks: [{ due_date: '明天' }] }] }, '截止日期无法识别'],
     ['create_todos', { todos: '[{"content":"买菜"}]' }, 'todos 必须是数组'],
+    ['create_todos', { todos: [{ content: '买菜', parent_id: 99 }] }, '未找到ID为 99 的父待办'],
+    ['create_todos', { todos: [{ content: '买菜' }], embed_in_note: true }, '需要指定 source_note_id'],
+    ['edit_notes', { edits: [{ id: 99, title: '题' }] }, '未找到这些笔记'],
+    ['update_memory', { id: 99, content: '茶' }, '未找到这条记忆'],
+    ['cancel_scheduled_task', { id: 99 }, '没有找到这个定时任务'],
+    ['create_widget_instance', { widget_id: 99 }, '组件不存在'],
+    ['add_widget_records', { instance_id: 99 }, '实例不存在'],
     ['edit_note', { text: '新' }, '没有要修改的内容'],
     ['edit_note', { edits: [{ find: '旧', replace: 5 }] }, '第 1 处修改的 replace 必须是文本'],
   ])('makes no card of %s with %j, which could not work', async (name, args, error) => {
+    world.optional.mem0Service = fakeMemory();
+    world.optional.widgetService = createStandIn<WidgetService>({ dao: new WidgetDAO(world.manager) });
+    world.chat.setAutomationScheduler(createStandIn<AutomationScheduler>({ list: () => [] }));
     const { id } = noteDAO.create({ content: '旧' });
     expect(await call(name, { id, ...args })).toEqual({
       success: false,
@@ -147,6 +159,26 @@ describe('a call that would write', () => {
       todos: [{ content: '菜', description: ['![](https://a.example)'] }],
     });
     expect(card.args.todos).toEqual([{ content: '菜', description: '![](https://a.example)' }]);
+  });
+
+  it('takes a todo as models write it: every field filled in, days by their first second, steps as mere texts', async () => {
+    const blanks = { description: '', tags: '', repeat_type: '', repeat_days: '', repeat_interval: 0 };
+    const todo = { ...blanks, content: '买菜', parent_id: 0, due_date: '2030-01-03T00:00:00' };
+    const steps = ['牛奶', { content: '鸡蛋', due_date: '2030-01-02T00:00:00' }];
+    const todos = [{ ...todo, subtasks: steps }, '订票', { content: '跨年', due_date: '2030-01-01 00:00' }];
+    const card = await call('create_todos', { todos, source_note_id: 0, embed_in_note: false });
+    expect(card.summary).toContain('含 2 个子任务');
+    expect(await world.chat.executePendingAction(card.actionId)).toMatchObject({ success: true });
+    const stored = world.todoDAO.findAll({ sortBy: 'created_at' });
+    expect(stored.map(({ content, due_date, has_time }) => [content, due_date, has_time])).toEqual([
+      ['买菜', '2030-01-03', 0],
+      ['订票', null, 0],
+      ['跨年', new Date(2030, 0, 1).toISOString(), 1],
+    ]);
+    expect(world.todoDAO.getSubtasks(stored[0]?.sync_id ?? '')).toMatchObject([
+      { content: '牛奶' },
+      { content: '鸡蛋', due_date: '2030-01-02' },
+    ]);
   });
 
   it('says on its card on which day a repeating todo begins', async () => {
@@ -214,7 +246,9 @@ describe('a confirmed card', () => {
 
 it('stores each todo once when a card has failed half-way and is tried again', async () => {
   const [rice, greens] = [{ content: '米' }, { content: '菜' }];
-  const card = await call('create_todos', { todos: [rice, { ...greens, parent_id: 99 }] });
+  const parent = world.todoDAO.create({ content: '购物' });
+  const card = await call('create_todos', { todos: [rice, { ...greens, parent_id: parent.id }] });
+  world.todoDAO.softDelete(parent.id);
   expect(await world.chat.executePendingAction(card.actionId)).toMatchObject({ success: false });
   await world.chat.executePendingAction(card.actionId, { todos: [rice, greens] }, card);
   expect(world.todoDAO.findAll()).toHaveLength(2);

@@ -8,7 +8,7 @@ import type { ToolRuntime } from '../agent/types';
 import type { Engine } from '../engine';
 import { dispatchTool } from '../tools/dispatcher';
 import type { ToolServices } from '../tools/types';
-import { withoutNulls } from '../tools/withoutNulls';
+import { withoutBlanks } from '../tools/withoutBlanks';
 import { announceWrites } from './announceWrites';
 import { refusal, withShortHint } from './answers';
 import { DocumentDrafts } from './DocumentDrafts';
@@ -43,7 +43,7 @@ export class ToolExecution {
       const error = `工具 ${name} 在本次请求中不可用，请不要再次调用它，直接基于已有文本信息回答。`;
       return JSON.stringify({ ...refusal(error), disabled: true });
     }
-    const args = withoutNulls(given);
+    const args = withoutBlanks(given);
     if (name === 'write_document') return JSON.stringify(await this.writeDocument(args, options));
     if (options.requireConfirmation !== false && isWriteTool(name)) {
       const { actionContext, knownNotes } = options;

@@ -1,13 +1,15 @@
 import type { NoteEditPreview, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { NoteDAO } from '../../../dao/NoteDAO';
 import { findByGivenId } from '../../../utils/givenValues';
+import { noSuchNote } from '../tools/handlers/notes/writing';
 import { resolveNoteContentEdit } from '../tools/resolveNoteContentEdit';
 import type { KnownNotes } from './KnownNotes';
 import { contentHash, previewRewrite } from './noteEdits';
 
 const SHOWN_CHANGES = 8;
 const FIELDS = ['title', 'tags', 'category'] as const;
-const NOTHING = '没有要修改的内容：请给出 edits、append、content、title、tags 或 category';
+const NOTHING =
+  '没有要修改的内容：请给出 edits、append、content、title、tags 或 category；要清空其中一项时只传这一项';
 const READ_AGAIN =
   '你读过这篇笔记之后，用户又修改了它，整篇改写会抹掉这些修改。请先重新读取这篇笔记，再基于最新内容改写；只改几处时可以用 edits。';
 
@@ -23,8 +25,7 @@ export function prepareNoteEdit(
   knownNotes: KnownNotes | undefined,
 ): PreparedEdit {
   const note = findByGivenId(noteDAO, args.id);
-  // By the time of the yes it may be back from the trash, or the id a new note's: a text that nobody has compared.
-  if (!note) return { args: { ...args, _base_hash: contentHash('') } };
+  if (!note) throw new Error(noSuchNote(args.id));
 
   const trial = resolveNoteContentEdit(note, { ...args, _base_hash: undefined });
   if ('error' in trial) throw new Error(trial.error);

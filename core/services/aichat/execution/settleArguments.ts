@@ -5,6 +5,7 @@ import { RepeatUtils } from '../../../utils/repeatUtils';
 import { beginSchedule } from '../../todos/schedule';
 import { createTask } from '../automation/createTask';
 import type { Engine } from '../engine';
+import { findParent, findSource } from '../tools/handlers/todos/createLinkedTodos';
 import { buildTodoCreateData } from '../tools/handlers/todos/todoColumns';
 import { acceptChanges } from '../tools/settingsChanges';
 
@@ -17,25 +18,47 @@ const SETTLE: Readonly<Record<string, Settle>> = {
     const notes = itemsOf(args.edits).map(({ id }) => findByGivenId(noteDAO, id));
     const board = notes.find((note) => note?.note_type === 'whiteboard');
     if (board) throw new Error(`「${board.title}」是画布笔记，不支持批量编辑，请去掉它再调用`);
+    expectRecord(notes.some(Boolean), '未找到这些笔记，请先用 search_notes 找到准确的 id');
     return withTexts(args);
   },
-  create_todo(args) {
-    checkDates([args]);
-    return withTexts(withFirstDay(args));
+  create_todo(args, engine) {
+    const todo = readTodo(args);
+    checkTodos(args, [todo], engine);
+    return withTexts(withFirstDay(todo));
   },
-  create_todos(args) {
+  create_todos(args, engine) {
     if (!Array.isArray(args.todos)) throw new Error('todos 必须是数组，不能是 JSON 文本');
-    checkDates(itemsOf(args.todos));
-    return withTexts({ ...args, todos: itemsOf(args.todos).map(withFirstDay) });
+    const todos = args.todos.map(readTodo);
+    checkTodos(args, todos, engine);
+    return withTexts({ ...args, todos: todos.map(withFirstDay) });
   },
   add_memory: withTexts,
-  update_memory: (args, { optional }) => ({
-    ...withTexts(args),
-    previous_content: optional.mem0Service?.getContent(numberOf(args.id) ?? 0),
-  }),
+  update_memory(args, { optional: { mem0Service } }) {
+    const previous_content = mem0Service?.getContent(numberOf(args.id) ?? 0);
+    expectRecord(
+      !mem0Service?.isAvailable() || previous_content,
+      '未找到这条记忆，请先用 search_memory 找到它的 id',
+    );
+    return { ...withTexts(args), previous_content };
+  },
   schedule_task(args) {
     createTask(args, Date.now());
     return withTexts(args);
+  },
+  cancel_scheduled_task(args, { hooks: { automationScheduler } }) {
+    const isTask = automationScheduler?.list().some(({ id }) => id === textOf(args.id));
+    expectRecord(isTask !== false, '没有找到这个定时任务，请先用 list_scheduled_tasks 查看');
+    return args;
+  },
+  create_widget_instance(args, { optional: { widgetService } }) {
+    const widget = widgetService?.dao.getWidget(textOf(args.widget_id));
+    expectRecord(widget !== null, '组件不存在，请先用 list_widgets 查看');
+    return args;
+  },
+  add_widget_records(args, { optional: { widgetService } }) {
+    const instance = widgetService?.dao.getInstance(textOf(args.instance_id));
+    expectRecord(instance !== null, '实例不存在，请先用 list_widgets 查看');
+    return args;
   },
 };
 
@@ -52,6 +75,10 @@ export async function settleArguments(
   engine: Engine,
 ): Promise<ToolArguments> {
   return SETTLE[name]?.(args, engine) ?? args;
+}
+
+function expectRecord(isThere: unknown, error: string): void {
+  if (!isThere) throw new Error(error);
 }
 
 /** What is written as a text whatever the model gave must also be read as one. */
@@ -74,9 +101,21 @@ function withFirstDay(todo: ToolArguments): ToolArguments {
     : todo;
 }
 
-function checkDates(todos: readonly ToolArguments[]): void {
+/** Models also write a todo as a mere text, and a day as its first second, at which it would be overdue. */
+function readTodo(given: unknown): ToolArguments {
+  if (!isRecord(given)) return typeof given === 'string' ? { content: given } : {};
+  const { due_date, subtasks } = given;
+  return {
+    ...given,
+    ...(typeof due_date === 'string' && { due_date: due_date.trim().replace(/T00:00:00$/, '') }),
+    ...(Array.isArray(subtasks) && { subtasks: subtasks.map(readTodo) }),
+  };
+}
+
+function checkTodos(args: ToolArguments, todos: readonly ToolArguments[], engine: Engine): void {
+  findSource(args, engine.noteDAO);
   for (const todo of todos) {
-    buildTodoCreateData(todo);
-    checkDates(itemsOf(todo.subtasks));
+    findParent(todo, engine.todoDAO);
+    for (const item of [todo, ...itemsOf(todo.subtasks)]) buildTodoCreateData(item);
   }
 }

@@ -9,7 +9,7 @@ import type { Engine } from '../engine';
 import { refusal } from '../execution/answers';
 import { CANVAS_FAILED, checkCanvas } from '../execution/canvasProposal';
 import { readPrimitivesManual } from '../skills/skillTexts';
-import { withoutNulls } from '../tools/withoutNulls';
+import { withoutBlanks } from '../tools/withoutBlanks';
 import { AI_IS_OFF, readUsableConfig } from '../usableConfig';
 import { chineseDateTime } from '../utils/chineseTime';
 import { safeJsonParse } from '../utils/safeJsonParse';
@@ -78,7 +78,7 @@ class Submissions {
 
   /** Answers what the model is told. */
   async judge(given: ToolArguments): Promise<object> {
-    const args = withoutNulls(given);
+    const args = withoutBlanks(given);
     const check = await checkCanvas(
       { name: 'create_whiteboard', args, wantImage: this.wantImage },
       this.engine,

@@ -37,6 +37,10 @@ test.each([
   ['请帮我记住我对芒果过敏', true],
   ['好的，\n\n 麻烦你 更新一下我的记忆', true],
   ['Please remember that I work as a nurse', true],
+  ["Could you please remember that I'm allergic to mangoes?", true],
+  ['Thanks! Please keep in mind that I work at night', true],
+  ['Do you remember my name?', false],
+  ['不要忘记我对花生过敏', true],
   ['update my memory: I moved', true],
   [LASTING, true],
   ['我更喜欢蓝色', false],
@@ -76,6 +80,8 @@ test.each<[string, string, unknown[], object[]]>([
   ['a correction', '请更新我的记忆', [{ op: 'UPDATE', id: '12', content: '用户喜欢绿色' }], [{ op: 'update', id: 21, previousId: 12, content: '用户喜欢绿色', previousContent: '用户喜欢蓝色', layer: 'profile' }]],
   ['a deletion that was asked for', '请忘掉我喜欢蓝色', [{ op: 'delete', id: 12 }], [FORGOTTEN]],
   ['a deletion that was not', '请记住回答短一点', [{ op: 'Delete', id: 12 }], []],
+  ['a deletion beside "don\'t forget"', "Don't forget that I like blue", [{ op: 'delete', id: 12 }], []],
+  ['a deletion beside "别忘记"', '别忘记我喜欢蓝色', [{ op: 'delete', id: 12 }], []],
   ['several deletions that were asked for', '请忘掉我喜欢什么', [{ op: 'delete', id: 12 }, { op: 'delete', id: 12 }], [FORGOTTEN, FORGOTTEN]],
   ['a memory that was not shown', '请忘掉我喜欢蓝色', [{ op: 'delete', id: 13 }], []],
   ['a deletion and a correction beside a wish', '忘掉蓝色，记住我住杭州，要简洁', [{ op: 'delete', id: 12 }, ADD], [FORGOTTEN, ADDED]],
@@ -95,6 +101,11 @@ test.each<[string, Behaviour<Mem0Service>, object[]]>([
   ['is not to learn by itself', { getSetting: () => false }, []],
 ])('when the memory %s', async (_name, overrides, changes) => {
   expect(await setUp([ADD], overrides).hear('记住要简洁')).toEqual(changes);
+});
+
+test('forgets on request, and learns nothing beside, also while it is not to learn by itself', async () => {
+  const { hear } = setUp([{ op: 'delete', id: 12 }, ADD], { getSetting: () => false });
+  expect(await hear('忘掉蓝色，记住我喜欢简洁')).toEqual([FORGOTTEN]);
 });
 
 test('statements are examined every five minutes, wishes always', async () => {

@@ -59,18 +59,25 @@ export class MemoryExtractor {
   /** The turns of one conversation are taken one after the other, so that each sees what the last has written. */
   async processTurn({ conversationId, messages }: FinishedTurn): Promise<Remembered> {
     const memory = this.needs.getMemoryService();
-    if (!memory || !this.isEnabled()) return { changes: [], withheld: false };
-
     const text = messageText(messages.findLast(({ role }) => role === 'user')?.content).trim();
     const isExplicit = isExplicitRequest(text);
+    // Cards can remember things, too, but nothing else forgets them.
+    const mayLearn = this.isEnabled();
+    const mayAct = mayLearn || (isExplicit && asksToForget(text));
+    if (!memory?.isAvailable() || !mayAct) return { changes: [], withheld: false };
+
     const said = isExplicit ? withoutSecrets(text) : text;
     const changes = await this.extractions.take(conversationId || 'default', () =>
-      this.extract(said, isExplicit, memory),
+      this.extract(said, { isExplicit, mayLearn }, memory),
     );
     return { changes, withheld: said !== text && !asksToForget(text) };
   }
 
-  private async extract(text: string, isExplicit: boolean, memory: Memory): Promise<MemoryChange[]> {
+  private async extract(
+    text: string,
+    { isExplicit, mayLearn }: { readonly isExplicit: boolean; readonly mayLearn: boolean },
+    memory: Memory,
+  ): Promise<MemoryChange[]> {
     if (isSensitive(text) || text.length < LEAST_CHARS[isExplicit ? 'explicit' : 'automatic']) return [];
     if (!isExplicit && !(isLastingStatement(text) && this.takeAutomaticAttempt())) return [];
 
@@ -83,7 +90,8 @@ export class MemoryExtractor {
     const reply = await this.needs.generate(writeExtractionRequest(text, isExplicit, known), GENERATION);
     const changes: MemoryChange[] = [];
     for (const operation of selectOperations(parseOperations(reply.content), isExplicit)) {
-      if (isWarranted(operation, text, isExplicit))
+      const isAllowed = mayLearn || operation.kind === 'delete';
+      if (isAllowed && isWarranted(operation, text, isExplicit))
         changes.push(...(await this.apply(operation, known, memory)));
     }
     return changes;

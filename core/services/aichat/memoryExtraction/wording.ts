@@ -11,11 +11,11 @@ const SENSITIVE = [
 
 // A line break begins a sentence itself, so the blanks after a beginning need not hold one.
 const EXPLICIT = [
-  /(^|[，,。.!！?？\n])[^\S\n]*((请|帮我|给我|麻烦|以后|你|要|一定)\s*)*(记住|记得|记下|记一下|别忘了|忘掉|忘记|(删除|更新).{0,12}记忆)/,
-  /(^|[.!?\n])[^\S\n]*(please\s+)?((remember|forget)\b|update my memor)/i,
+  /(^|[，,。.!！?？\n])[^\S\n]*((请|帮我|给我|麻烦|以后|你|要|一定)\s*)*(记住|记得|记下|记一下|(别|不要)忘[了记掉]|忘掉|忘记|(删除|更新).{0,12}记忆)/,
+  /(^|[.!?\n])[^\S\n]*((can|could|will|would) you\s+|i want you to\s+|please\s+|also,?\s+)*((remember|keep in mind|(don['’]?t )?forget)\b|update my memor)/i,
 ];
 
-const FORGET = /忘掉|忘记|删除.{0,12}记忆|\bforget\b/i;
+const FORGET = /(?<!别|不要)(忘掉|忘记)|删除.{0,12}记忆|(?<!don['’]?t )\bforget\b/i;
 
 const LASTING = [
   /我(更喜欢|偏好|习惯|通常|一直|长期)/,

@@ -29,21 +29,21 @@ test('an open note recalls by its title and tags, as the scene says', async () =
   });
 });
 
-test('a question about the past recalls without a note', async () => {
+test('a question recalls without a note, whatever it asks', async () => {
   const searchMemories = vi.fn(() => FOUND);
   await enrich(undefined, fakeMemory({ searchMemories }), {
-    query: 'Remember'.padEnd(400, '?'),
+    query: '能吃花生酥吗'.padEnd(400, '？'),
     scene: 'automation',
   });
   expect(searchMemories).toHaveBeenCalledWith(
     'current_user',
-    'Remember'.padEnd(320, '?'),
+    '能吃花生酥吗'.padEnd(320, '？'),
     expect.objectContaining({ limit: 5 }),
   );
 });
 
 test.each([
-  ['nothing asks for them', '今天天气如何', fakeMemory({ searchMemories: () => FOUND })],
+  ['nothing is asked', '', fakeMemory({ searchMemories: () => FOUND })],
   ['there is no memory', '我的偏好', undefined],
   ['it is not ready', '我的偏好', fakeMemory({ searchMemories: () => FOUND, isAvailable: () => false })],
   ['the search fails', '我的偏好', fakeMemory({ searchMemories: () => Promise.reject(new Error('broken')) })],

@@ -16,7 +16,6 @@ export const SCENE_LAYER_STRATEGY = {
   whiteboard: { layers: ['semantic', 'artifact'], limit: 3 },
 } as const satisfies Record<string, Strategy>;
 
-const ASKS_FOR_MEMORY = /记忆|偏好|习惯|记得|上次|之前|我的背景|remember|my preferences|last time/i;
 const QUERY_CHARS = 320;
 const RECALL_TOKENS = 1200;
 
@@ -30,7 +29,7 @@ export async function enrichContextPackageWithMemories(
 ): Promise<ContextPackage> {
   const { memories: _sent, ...others } = contextPackage ?? {};
   const note = others.currentNote;
-  if (!mem0Service || !(note || ASKS_FOR_MEMORY.test(query))) return others;
+  if (!mem0Service) return others;
 
   const parts = [query.trim(), note?.title, String(note?.tags ?? '')];
   const text = parts.filter(Boolean).join(' ').slice(0, QUERY_CHARS);

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { fakeMemory } from '../testMemory';
+import { fakeMemory, foundMemory } from '../testMemory';
 import { getSystemPrompt } from './systemPrompt';
 
 afterEach(() => vi.useRealTimers());
@@ -27,6 +27,26 @@ test('the first eight memories of the profile close it, each cut', async () => {
   expect(prompt.split('\n\n').at(-1)?.split('\n')).toEqual([
     '## 关于用户（来自记忆）',
     ...Array(8).fill(`- ${'我'.repeat(120)}…`),
+    '（更多用户记忆可按需加载 memory 技能检索）',
+  ]);
+});
+
+test('what the user told the assistant to remember stands there, too', async () => {
+  const memory = (content: string, source: string) => ({
+    ...foundMemory(1, content, { memory_layer: 'semantic', source }),
+    memory_type: 'semantic',
+    access_count: 0,
+  });
+  const getMemories = () => [
+    memory('来自别的程序', 'user_manual'),
+    memory('用户的女儿对花生过敏', 'ai_auto'),
+    ...Array.from({ length: 20 }, () => memory('用户的店每周一休息', 'ai_extract')),
+  ];
+  const prompt = await getSystemPrompt({ mem0Service: fakeMemory({ getMemories }) });
+  expect(prompt.split('\n\n').at(-1)?.split('\n')).toEqual([
+    '## 关于用户（来自记忆）',
+    '- 用户的女儿对花生过敏',
+    ...Array(19).fill('- 用户的店每周一休息'),
     '（更多用户记忆可按需加载 memory 技能检索）',
   ]);
 });

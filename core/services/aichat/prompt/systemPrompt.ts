@@ -1,11 +1,15 @@
 import { cutText } from '../../../../common/cutText';
 import { MEMORY_USER_ID } from '../../../../common/memoryUser';
 import type { Mem0Service } from '../../memory/Mem0Service';
-import { PROFILE_INJECT_CHARS, PROFILE_INJECT_LIMIT } from '../constants';
+import { FACTS_INJECT_LIMIT, PROFILE_INJECT_CHARS, PROFILE_INJECT_LIMIT } from '../constants';
 import { getSkillDirectory } from '../skills/skillTable';
 import { chineseLongDateTime } from '../utils/chineseTime';
 
-type ProfileSource = Pick<Mem0Service, 'isAvailable' | 'getProfileMemories'>;
+type ProfileSource = Pick<Mem0Service, 'isAvailable' | 'getProfileMemories' | 'getMemories'>;
+
+/** The sources of what was said in a conversation. Plugins and other programs also store facts, in any number. */
+const SAID_TO_ASSISTANT = new Set(['ai_auto', 'ai_extract']);
+const FACTS_READ = 200;
 
 const SKILL_RULES = `- 起初只有 read_skill 可用。普通聊天、翻译，以及凭现有上下文就能回答的问题，不需要加载技能。
 - 要操作应用或查询数据时，先用 read_skill 加载最相关的技能：它会返回操作说明，并在下一轮开放对应的工具。任务需要时可以再加载别的技能，不要一次全部加载。
@@ -51,10 +55,14 @@ export async function getSystemPrompt({
 
 async function readProfile(memory: ProfileSource | undefined): Promise<string[]> {
   try {
-    const memories = memory?.isAvailable() ? await memory.getProfileMemories(MEMORY_USER_ID) : [];
-    return memories
-      .slice(0, PROFILE_INJECT_LIMIT)
-      .map(({ content }) => `- ${cutText(content, PROFILE_INJECT_CHARS)}`);
+    if (!memory?.isAvailable()) return [];
+    const profile = await memory.getProfileMemories(MEMORY_USER_ID);
+    // A search alone would miss many: "what shall we cook?" has no word in common with an allergy.
+    const stored = await memory.getMemories(MEMORY_USER_ID, { layer: 'semantic', limit: FACTS_READ });
+    const facts = stored.filter(({ source }) => SAID_TO_ASSISTANT.has(source));
+    return [...profile.slice(0, PROFILE_INJECT_LIMIT), ...facts.slice(0, FACTS_INJECT_LIMIT)].map(
+      ({ content }) => `- ${cutText(content, PROFILE_INJECT_CHARS)}`,
+    );
   } catch (error) {
     console.warn('读取用户档案记忆失败:', error);
     return [];

@@ -458,6 +458,17 @@ describe('a card', () => {
     expect(sessions.beginAction('c', id)).toMatchObject({ action: { args: { title: '周报' } } });
   });
 
+  it('that waits is pointed to without being made again, until the user ignores it', async () => {
+    const id = await proposeNote();
+    const pointing = '确认卡还在等待，请点击确认按钮。';
+    server.reply(pointing, pointing, '抱歉');
+    await send('那就建吧，谢啦');
+    expect(messages().at(-1)?.content).toBe(pointing);
+    sessions.dismissAction('c', id);
+    await send('建了吗？');
+    expect(messages().at(-1)?.content).toContain('抱歉');
+  });
+
   it('that waits in an answer stays when the question is asked again', async () => {
     await proposeNote();
     server.reply('没有卡片');

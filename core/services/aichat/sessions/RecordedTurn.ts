@@ -1,4 +1,8 @@
-import { getMessagePendingActions, supersedeStalePendingActions } from '../../../../common/chat/cards';
+import {
+  getMessagePendingActions,
+  isWaiting,
+  supersedeStalePendingActions,
+} from '../../../../common/chat/cards';
 import {
   buildMessageMetadata,
   createUserMessage,
@@ -86,6 +90,7 @@ export class RecordedTurn {
       options: {
         ...options,
         memoryQuery: this.text,
+        hasWaitingCard: earlier.flatMap(getMessagePendingActions).some(isWaiting),
         conversationId,
         requestId: run.requestId,
         abortSignal: run.abortHandle.signal,

@@ -10,7 +10,7 @@ import { todoTools } from './handlers/todos';
 import { webSearchTools } from './handlers/webSearch';
 import { widgetTools } from './handlers/widgets';
 import type { Tool, ToolHandler, ToolServices } from './types';
-import { withoutNulls } from './withoutNulls';
+import { withoutBlanks } from './withoutBlanks';
 
 /** Whiteboards are missing here: the page that confirms such a card draws and saves it. */
 export const HANDLERS: ReadonlyMap<string, ToolHandler> = new Map(
@@ -40,5 +40,6 @@ export async function dispatchTool(
 }
 
 function toHandler(tool: Tool): ToolHandler {
-  return async (args, runtime, services) => JSON.stringify(await tool(withoutNulls(args), services, runtime));
+  return async (args, runtime, services) =>
+    JSON.stringify(await tool(withoutBlanks(args), services, runtime));
 }

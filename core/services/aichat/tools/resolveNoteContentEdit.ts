@@ -3,7 +3,7 @@ import { errorMessage } from '../../../../common/errorMessage';
 import type { TextChange, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { NoteRecord } from '../../../../common/types/notes/note';
 import { contentHash } from '../execution/noteEdits';
-import { withoutNulls } from './withoutNulls';
+import { withoutBlanks } from './withoutBlanks';
 
 type ContentEdit =
   | { readonly error: string }
@@ -18,7 +18,7 @@ export function resolveNoteContentEdit(
   existing: Pick<NoteRecord, 'content' | 'note_type'>,
   args: ToolArguments,
 ): ContentEdit {
-  const { edits, append, content, _base_hash } = withoutNulls(args);
+  const { edits, append, content, _base_hash } = withoutBlanks(args);
   // Edits that are no list must be refused, not passed over as if there were nothing to do.
   const hasEdits = Array.isArray(edits) ? edits.length > 0 : Boolean(edits);
   if (hasEdits || (typeof append === 'string' && append.trim() !== '')) {

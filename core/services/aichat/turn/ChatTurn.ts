@@ -22,12 +22,12 @@ import { getSystemPrompt } from '../prompt/systemPrompt';
 import { compactTranscript } from '../sessions/compactTranscript';
 import { outputLimit, readUsableConfig } from '../usableConfig';
 import type { CompactionCache } from '../utils/compactHistory';
+import { claimsCard } from './claimsCard';
 import { createToolGate, openSkills } from './skills';
 import type { BrokenTurn, CompletedTurn, RunOptions, Turn, TurnResult } from './types';
 
 const TAG = 'AIChatService';
 const IMAGE_TOOL = 'read_note_image';
-const CONFIRMATION_CLAIM_RE = /确认卡|确认执行|点击?确认/;
 const PHANTOM_CONFIRMATION_NUDGE = `${CORRECTION_PREFIX}你刚才的回复声称已准备好确认卡，但本轮没有调用任何写入工具，用户看不到确认卡。现在按需 read_skill 加载对应能力并调用写入工具生成确认卡，不要先输出说明文字。`;
 const SUMMARY = { temperature: 0.2, bypassTokenLimit: true, timeoutMs: 25_000 } as const;
 
@@ -132,9 +132,10 @@ export class ChatTurn {
       },
       onChunk: (chunk) => this.report(chunk),
       onToolResult: this.turn.onToolResult,
-      // Models like to say that a card is ready instead of making one.
       phantomNudge: (text) =>
-        requireConfirmation !== false && CONFIRMATION_CLAIM_RE.test(text) ? PHANTOM_CONFIRMATION_NUDGE : null,
+        requireConfirmation !== false && claimsCard(text, { whileOneWaits: this.options.hasWaitingCard })
+          ? PHANTOM_CONFIRMATION_NUDGE
+          : null,
     };
   }
 

@@ -17,6 +17,8 @@ export interface Turn {
 export interface RunOptions extends TurnOptions {
   /** What memories are recalled by. */
   readonly memoryQuery?: string;
+  /** An earlier reply has left one, and the user hasn't decided yet. */
+  readonly hasWaitingCard?: boolean;
   readonly abortSignal?: AbortSignal;
   readonly conversationId?: string;
   readonly requestId?: string;

@@ -13,6 +13,7 @@ import { sceneElements } from '../../../utils/sceneElements';
 import { number, text } from '../../aichat/tools/definitions/parameters';
 import type { McpServices, McpTool } from '../types';
 import { expectText } from './expectText';
+import { readChanges } from './readChanges';
 import { readSwitches } from './readSwitches';
 
 const ID = number('笔记 ID');
@@ -130,10 +131,7 @@ async function updateNote(
   { noteService }: McpServices,
   client: string,
 ) {
-  // Models write null for what they mean to leave out. Taken as a value, it would erase the note.
-  const changes: NoteChanges = Object.fromEntries(
-    Object.entries(given).filter(([, value]) => value !== null),
-  );
+  const changes: NoteChanges = readChanges(given);
   expectText(changes, TEXTS);
   if (changes.note_type !== undefined && !NOTE_TYPES.includes(changes.note_type)) {
     throw new Error(`note_type 只能是 ${NOTE_TYPES.join(' 或 ')}`);

@@ -8,6 +8,7 @@ import { toDueDate, toNewColumns } from '../../todos/normalise';
 import type { TodosForPrograms } from '../../todos/TodoService';
 import type { McpTool } from '../types';
 import { expectText } from './expectText';
+import { readChanges } from './readChanges';
 import { readSwitches } from './readSwitches';
 
 const ID = number('待办 ID');
@@ -58,7 +59,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
     required: ['id'],
     alsoReads: Object.keys(newTodoRow({ content: '' }, '')),
     run: ({ id, ...changes }: TodoChanges & { id: number }, { todoService }, client) => {
-      const todo = updateTodo(todoService, client, id, settle(withoutNulls(changes)));
+      const todo = updateTodo(todoService, client, id, settle(readChanges(changes)));
       return announce(todoService, 'todo-updated', todo);
     },
   },
@@ -95,13 +96,6 @@ function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
   if (fields.content?.trim() === '') throw new Error('待办事项内容不能为空');
   const due = 'due_date' in fields && { due_date: toDueDate(textOf(fields.due_date).trim()) };
   return { ...given, ...readSwitches(fields, SWITCHES), ...due };
-}
-
-/** Models write null for what they mean to leave out. Only a date can be taken away with it. */
-function withoutNulls(changes: TodoChanges): TodoChanges {
-  return Object.fromEntries(
-    Object.entries(changes).filter(([name, value]) => value !== null || name.endsWith('_date')),
-  );
 }
 
 /** The service leaves that to its callers. In the running program the windows then read the todos anew. */

@@ -6,11 +6,10 @@ const SOURCE = {
   embed_in_note: flag('用户要求把任务放回笔记时为 true：会同时在来源笔记末尾插入一份实时待办清单'),
 };
 
-/** The fields of one todo. The two tools differ in how they ask for its words and its time. */
-function todoFields(content: string, dueDate: string) {
+function todoFields(content: string) {
   const shared = {
     description: text('补充说明，如地点、注意事项或步骤'),
-    due_date: text(`截止时间（本地时间），格式 ${dueDate}；用户没有说时间可以不传`),
+    due_date: text('截止时间（本地时间），格式 YYYY-MM-DD 或 YYYY-MM-DD HH:mm；用户没有说时间可以不传'),
     is_important: flag('是否重要'),
     is_urgent: flag('是否紧急'),
     tags: TAGS,
@@ -45,9 +44,7 @@ export const PLANNING_TOOLS = {
   },
   create_todo: {
     description: '创建一条新待办，也可以通过 subtasks 同时在它下面创建多个子任务。会生成确认卡。',
-    parameters: fields({ ...SOURCE, ...todoFields('待办内容', 'YYYY-MM-DD 或 YYYY-MM-DD HH:mm') }, [
-      'content',
-    ]),
+    parameters: fields({ ...SOURCE, ...todoFields('待办内容') }, ['content']),
   },
   create_todos: {
     description:
@@ -56,10 +53,7 @@ export const PLANNING_TOOLS = {
       {
         ...SOURCE,
         intro: text('用一句话说明整体思路，会在预览里展示给用户'),
-        todos: list(
-          fields(todoFields('具体要做什么，10 到 40 个字', 'YYYY-MM-DDTHH:MM:SS'), ['content']),
-          '要创建的待办',
-        ),
+        todos: list(fields(todoFields('具体要做什么，10 到 40 个字'), ['content']), '要创建的待办'),
       },
       ['todos'],
     ),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
 import { NoteService } from '../../../../notes/NoteService';
 import { contentHash } from '../../../execution/noteEdits';
 import { useToolServices } from '../../testTools';
@@ -8,7 +9,7 @@ const NOTE = { title: '计划', content: '先写，再改。', tags: '工作', c
 const EDITS = [{ find: '再改', replace: '再读' }];
 
 test('a new note is stored as it was written, and an empty one is not', async () => {
-  expect(await call('create_note', { title: ' ', content: '正文' })).toEqual({ error: '标题和内容不能为空' });
+  expect(await call('create_note', { title: ' ', content: '' })).toEqual({ error: '标题和内容不能为空' });
   expect(await call('create_note', { title: '题', content: ' 正文\n', tags: 'a，b' })).toMatchObject({
     success: true,
     title: '题',
@@ -24,6 +25,32 @@ test('null leaves a field alone', async () => {
   await call('edit_note', { id, ...nulls, edits: EDITS });
   await call('edit_notes', { edits: [{ id, title: null, tags: '' }] });
   expect(noteDAO.findById(id)).toMatchObject({ ...NOTE, content: '先写，再读。', tags: '' });
+});
+
+test.each([
+  { title: '周会', content: '' },
+  { title: '', content: '正文' },
+])('a new note can be begun with %j', async (begun) => {
+  expect(await call('create_note', begun)).toMatchObject({ success: true });
+  expect(noteDAO.findAll().notes).toMatchObject([begun]);
+});
+
+test.each([
+  [{ append: '补充' }, { content: '先写，再改。\n\n补充' }],
+  [{ edits: [{ find: '，再改', replace: '' }] }, { content: '先写。' }],
+  [{ title: '新计划' }, { title: '新计划' }],
+  [{ tags: '读书' }, { tags: '读书' }],
+])('a call that fills in every field changes only %j', async (said, changed) => {
+  const { id } = noteDAO.create(NOTE);
+  const blanks = { title: '', edits: [], append: '', content: '', tags: '', category: '' };
+  await call('edit_note', { id, ...blanks, ...said });
+  expect(noteDAO.findById(id)).toMatchObject({ ...NOTE, ...changed });
+});
+
+test.each(['title', 'content', 'tags', 'category'])('%s alone can be taken away', async (name) => {
+  const { id } = noteDAO.create(NOTE);
+  await call('edit_note', { id, [name]: '' });
+  expect(noteDAO.findById(id)).toMatchObject({ ...NOTE, [name]: '' });
 });
 
 test('what the user typed while the card waited survives an edit, and stops a rewrite', async () => {
@@ -45,20 +72,23 @@ test.each(['edit_note', 'edit_notes'])(
   async (name) => {
     const { id } = noteDAO.create({ ...NOTE, title: '新计划', tags: '工作,急' });
     const edit = { id, title: '计划', tags: '工作,读书', note_title: '计划', note_tags: '工作,旧' };
-    await call(name, name === 'edit_note' ? edit : { edits: [edit] });
+    const run = (args: ToolArguments) => call(name, name === 'edit_note' ? args : { edits: [args] });
+    await run(edit);
     expect(noteDAO.findById(id)).toMatchObject({ title: '新计划', tags: '工作,急,读书' });
+    await run({ id, tags: '家', note_tags: '' });
+    expect(noteDAO.findById(id)?.tags).toBe('工作,急,读书,家');
   },
 );
 
 test.each([
-  ['markdown', { edits: EDITS, content: '' }, 'content（整篇改写）不能和 edits / append 同时使用'],
+  ['markdown', { edits: EDITS, content: '全新' }, 'content（整篇改写）不能和 edits / append 同时使用'],
   ['markdown', { edits: [...EDITS, { find: '没有' }] }, '第 2 处修改的原文在笔记中找不到'],
   ['markdown', { edits: JSON.stringify(EDITS) }, 'edits 必须是数组'],
   ['markdown', { content: { text: '全新' } }, 'content 必须是文本'],
   ['markdown', { id: 0 }, '请提供笔记ID'],
   ['markdown', { id: 999 }, '未找到ID为 999 的笔记'],
   ['whiteboard', { append: '字' }, '画布笔记不能按文字片段修改'],
-  ['whiteboard', { content: '' }, '画布内容不能通过 edit_note 直接修改'],
+  ['whiteboard', { content: '{}' }, '画布内容不能通过 edit_note 直接修改'],
 ] as const)('a %s note stays untouched by %j', async (note_type, args, error) => {
   const note = noteDAO.create({ ...NOTE, note_type });
   expect(await call('edit_note', { id: note.id, title: '新题', ...args })).toMatchObject({

@@ -11,7 +11,7 @@ import type { Tool } from '../../types';
 
 export const createNote: Tool = (args, { noteDAO }) => {
   const [title, content] = [textOf(args.title), textOf(args.content)];
-  if (title.trim() === '' || content.trim() === '') return { error: '标题和内容不能为空' };
+  if (title.trim() === '' && content.trim() === '') return { error: '标题和内容不能为空' };
   const note = noteDAO.create({
     title,
     content,
@@ -90,6 +90,6 @@ function relabel(note: NoteRecord, { title, tags, note_title, note_tags }: ToolA
   return joinNoteChanges(note, toLabels(title, partTags(tags)), toLabels(note_title, note_tags));
 }
 
-function noSuchNote(id: unknown): string {
+export function noSuchNote(id: unknown): string {
   return `未找到ID为 ${textOf(id)} 的笔记`;
 }

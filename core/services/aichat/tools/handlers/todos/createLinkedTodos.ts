@@ -1,5 +1,6 @@
 import type { ToolArguments } from '../../../../../../common/types/ai/conversation';
 import { ASSISTANT, type NoteRecord } from '../../../../../../common/types/notes/note';
+import type { TodoRecord } from '../../../../../../common/types/todos/todo';
 import type { NoteDAO } from '../../../../../dao/NoteDAO';
 import type { TodoDAO } from '../../../../../dao/TodoDAO';
 import { findByGivenId, itemsOf, textOf } from '../../../../../utils/givenValues';
@@ -10,8 +11,8 @@ import { buildTodoCreateData, type TodoCreateData } from './todoColumns';
 
 /** A todo that has been read and checked, and not yet stored. */
 interface PlannedTodo {
+  readonly item: ToolArguments;
   readonly columns: TodoCreateData;
-  readonly parentId: unknown;
   readonly subtasks: readonly TodoCreateData[];
 }
 
@@ -24,20 +25,24 @@ export function createLinkedTodos(
   items: readonly ToolArguments[],
   { noteDAO, todoDAO }: Pick<ToolServices, 'noteDAO' | 'todoDAO'>,
 ) {
-  const embeds = isEnabledSetting(args.embed_in_note);
-  const source = findSource(noteDAO, args.source_note_id, embeds);
+  const source = findSource(args, noteDAO);
   const planned = items
     .filter((item) => textOf(item.content).trim() !== '')
     .map((item) => planTodo(item, source));
 
   return todoDAO.inTransaction(() => {
     const created = planned.map((todo) => createTodoWithSubtasks(todoDAO, todo));
-    if (source && embeds && created.length > 0) embedTodoList(noteDAO, source);
+    if (source && isEnabledSetting(args.embed_in_note) && created.length > 0) embedTodoList(noteDAO, source);
     return created;
   });
 }
 
-function findSource(noteDAO: NoteDAO, id: unknown, embeds: boolean): NoteRecord | null {
+/** The note that the todos of a call come from. Throws where it can't be what the call says. */
+export function findSource(
+  { source_note_id: id, embed_in_note }: ToolArguments,
+  noteDAO: NoteDAO,
+): NoteRecord | null {
+  const embeds = isEnabledSetting(embed_in_note);
   if (!id) {
     if (embeds) throw new Error('插入待办清单需要指定 source_note_id');
     return null;
@@ -55,13 +60,17 @@ function planTodo(item: ToolArguments, source: NoteRecord | null): PlannedTodo {
     return { ...columns, description: [columns.description, linkTo(source)].filter(Boolean).join('\n\n') };
   };
   const subtasks = itemsOf(item.subtasks).filter((subtask) => subtask.content);
-  return { columns: read(item), parentId: item.parent_id, subtasks: subtasks.map(read) };
+  return { item, columns: read(item), subtasks: subtasks.map(read) };
 }
 
-function createTodoWithSubtasks(todoDAO: TodoDAO, { columns, parentId, subtasks }: PlannedTodo) {
-  const parent = findByGivenId(todoDAO, parentId);
-  if (parentId !== undefined && !parent) throw new Error(`未找到ID为 ${textOf(parentId)} 的父待办`);
+export function findParent({ parent_id: id }: ToolArguments, todoDAO: TodoDAO): TodoRecord | null {
+  const parent = findByGivenId(todoDAO, id);
+  if (id !== undefined && !parent) throw new Error(`未找到ID为 ${textOf(id)} 的父待办`);
+  return parent;
+}
 
+function createTodoWithSubtasks(todoDAO: TodoDAO, { item, columns, subtasks }: PlannedTodo) {
+  const parent = findParent(item, todoDAO);
   const todo = todoDAO.create(beginSchedule({ ...columns, parent_todo_id: parent?.sync_id ?? null }));
   const children = subtasks.map((subtask) => todoDAO.create({ ...subtask, parent_todo_id: todo.sync_id }));
   return {
