@@ -116,6 +116,16 @@ missing();</script>`);
   expect(problems[0]?.stack).toMatch(/index\.html:9:1$/);
 });
 
+it.concurrent('lets a widget hear of its forms', async () => {
+  const draftId = await draft(`<form><input value="布洛芬"><button>添加</button></form><script>
+    const [form] = document.forms;
+    form.onsubmit = () => zezar.data.collection('log').insert({ added: form[0].value });
+    zezar.ready.then(() => form[1].click());
+  </script>`);
+  await check(draftId);
+  expect(await readLog(draftId)).toContainEqual(expect.objectContaining({ added: '布洛芬' }));
+});
+
 it.concurrent('lets a hostile widget reach no port', async () => {
   const heard: string[] = [];
   const port = await findFreePort();

@@ -22,7 +22,11 @@ export class ProgramAddresses implements AppAddresses {
     // Here all addresses share the origin of the pages. Shown as a document, each keeps to an origin of its own, or a
     // picture with a script in it could reach the bridge of the page around it.
     const headers = this.changeHeaders(request.url, answer.headers ?? {});
-    return addPolicy({ ...answer, headers }, 'sandbox allow-scripts');
+    const policy = new Headers(headers).get('content-security-policy') ?? '';
+    // One with a sandbox of its own may allow more, such as a widget's forms.
+    return /\bsandbox\b/.test(policy)
+      ? { ...answer, headers }
+      : addPolicy({ ...answer, headers }, 'sandbox allow-scripts');
   }
 
   changeHeaders(...args: Parameters<HeaderHook>): ReturnType<HeaderHook> {

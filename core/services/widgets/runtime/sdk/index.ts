@@ -3,6 +3,7 @@ import { createApi } from './createApi';
 import { applyEnv, env } from './env';
 import { forwardConsole, forwardErrors } from './errors';
 import { emit } from './events';
+import { stayOnForms } from './forms';
 import { measureHealth } from './health';
 import { listenToHost, post } from './host';
 import { isInteractive } from './isInteractive';
@@ -37,6 +38,7 @@ Object.defineProperty(window, 'zezar', { value: Object.freeze(createApi(ready)),
 forwardErrors();
 forwardConsole();
 stayOnLinks();
+stayOnForms();
 passKeysOn();
 if (env.surface === 'probe') leaveFocusAlone();
 
