@@ -3,6 +3,7 @@ import Dialog from '@mui/material/Dialog';
 import DialogTitle from '@mui/material/DialogTitle';
 import { useId } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
+import { followLink } from '../../markdown/links/openLink';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { useEquippedFrame } from './useEquippedFrame';
 import { closeWindowOf, noteWritten, type PluginWindow } from './usePluginWindow';
@@ -19,6 +20,8 @@ export function PluginWindowDialog({ shown }: { readonly shown: PluginWindow }) 
     frame.onLoad();
     const page = frame.ref.current?.contentWindow;
     page?.addEventListener('input', ({ target }) => noteWritten(target));
+    page?.addEventListener('click', openOutside);
+    page?.addEventListener('submit', (event) => event.preventDefault());
     // Keys that are pressed in the frame never reach the dialog.
     page?.addEventListener('keydown', ({ key, isComposing, defaultPrevented }) => {
       if (key === 'Escape' && !isComposing && !defaultPrevented) close?.();
@@ -48,11 +51,19 @@ export function PluginWindowDialog({ shown }: { readonly shown: PluginWindow }) 
         onLoad={onLoad}
         title={title}
         srcDoc={htmlContent}
-        sandbox="allow-scripts allow-same-origin allow-forms allow-modals"
+        sandbox="allow-scripts allow-same-origin allow-forms"
         style={{ flex: 1, minHeight: 0, width: '100%', border: 'none' }}
       />
     </Dialog>
   );
+}
+
+/** Another page would take the place of all that is written in the window. Elements of a frame are of its own classes. */
+function openOutside(event: Event): void {
+  const address = (event.target as Element | null)?.closest?.('a[href]')?.getAttribute('href') ?? '';
+  if (!/^https?:/i.test(address)) return;
+  event.preventDefault();
+  void followLink(address);
 }
 
 const paperSx = { maxWidth: '90vw', maxHeight: '90vh', margin: '16px', overflow: 'hidden' } as const;
