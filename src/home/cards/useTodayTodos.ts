@@ -7,8 +7,8 @@ import { pause } from '../../utils/time/pause';
 import { todayDateString } from '../../utils/todos/todoDates';
 import { fetchTodayTodos, type TodayTodos } from '../data/todoFacts';
 
-/** So long a ticked row stays, struck through. */
-const COMPLETION_MS = 600;
+/** Ticked rows stay, struck through, until nobody has ticked for so long: the next one must not move up under the pointer. */
+const COMPLETION_MS = 1500;
 
 const early = new EarlyAnswer<void, TodayTodos>(fetchTodayTodos);
 
@@ -39,8 +39,9 @@ export function useTodayTodos(refreshKey: number, onChanged: () => void) {
     await toggleTodoComplete(id).catch((error) => notifyError(errorMessage(error) || '操作失败'));
     await pause(COMPLETION_MS);
     completions.current--;
+    if (completions.current > 0) return;
     await load();
-    setCompletingIds((ids) => ids.filter((other) => other !== id));
+    setCompletingIds([]);
     onChanged();
   };
 

@@ -8,9 +8,11 @@ interface LinkedTodoRowsProps {
   /** Beyond it they scroll. */
   readonly maxHeight: number;
   readonly readOnly?: boolean;
+  /** A second click on one that was just ticked is meant for its tick. */
+  readonly leaving?: ReadonlySet<number>;
 }
 
-export function LinkedTodoRows({ todos, label, maxHeight, readOnly }: LinkedTodoRowsProps) {
+export function LinkedTodoRows({ todos, label, maxHeight, readOnly, leaving }: LinkedTodoRowsProps) {
   if (todos.length === 0) return null;
   return (
     <TodoRows
@@ -18,7 +20,7 @@ export function LinkedTodoRows({ todos, label, maxHeight, readOnly }: LinkedTodo
       label={label}
       rowHeight={ROW_HEIGHT}
       gap={0}
-      drawRow={(todo) => <LinkedTodoRow todo={todo} readOnly={readOnly} />}
+      drawRow={(todo) => <LinkedTodoRow todo={todo} readOnly={readOnly || leaving?.has(todo.id)} />}
       sx={{ maxHeight, marginX: '-7px' }}
     />
   );

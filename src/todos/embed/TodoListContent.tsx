@@ -14,6 +14,7 @@ import { resolveTodoListScope } from '../../utils/links/todoScopes';
 import { isTodoCompleted } from '../../utils/todos/todoDates';
 import { LinkedTodoRows } from './LinkedTodoRows';
 import { QuickAddField } from './QuickAddField';
+import { useLeavingTodos } from './useLeavingTodos';
 import { useQuickAdd } from './useQuickAdd';
 
 interface TodoListContentProps {
@@ -35,7 +36,8 @@ export function TodoListContent(props: TodoListContentProps) {
   const [showsDone, setShowsDone] = useState(false);
   const items = useMemo(() => resolveTodoListScope(todos, reference, notes), [todos, reference, notes]);
   const open = useMemo(() => items.filter((todo) => !isTodoCompleted(todo)), [items]);
-  const shown = showsDone ? items : open;
+  const leaving = useLeavingTodos(open);
+  const shown = showsDone ? items : items.filter((todo) => !isTodoCompleted(todo) || leaving.has(todo.id));
   const done = items.length - open.length;
   const error = quickAdd.error || cacheError;
 
@@ -64,7 +66,7 @@ export function TodoListContent(props: TodoListContentProps) {
         sx={{ height: 3, borderRadius: '2px', backgroundColor: 'divider' }}
       />
       {error && <Alert severity="error">{error}</Alert>}
-      <LinkedTodoRows todos={shown} label={title} maxHeight={360} readOnly={!editable} />
+      <LinkedTodoRows todos={shown} label={title} maxHeight={360} readOnly={!editable} leaving={leaving} />
       {shown.length === 0 && (
         <Box sx={{ paddingY: '7px', color: 'text.secondary', visibility: loading ? 'hidden' : undefined }}>
           {items.length > 0 ? '全部完成了' : '还没有待办，从下一步行动开始'}
