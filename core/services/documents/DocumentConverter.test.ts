@@ -28,6 +28,16 @@ it.each([
     { sourceLabel: 'PDF', title: '' },
   ],
   ['a.csv', Buffer.from('List<T>,a\\*'), { markdown: '| List\\<T> | a\\\\\\* |\n| --- | --- |' }],
+  [
+    'a.xls',
+    Buffer.from(
+      '<?xml version="1.0"?><Workbook xmlns="urn:schemas-microsoft-com:office:spreadsheet" xmlns:ss="urn:schemas-microsoft-com:office:spreadsheet"><Worksheet ss:Name="a"><Table><Row><Cell><Data ss:Type="String">科目</Data></Cell><Cell><Data ss:Type="Number">0.5</Data></Cell></Row></Table></Worksheet></Workbook>',
+    ),
+    { sourceLabel: 'Excel 97-2003 表格', markdown: '| 科目 | 0.5 |\n| --- | --- |' },
+  ],
+  // "中", a tab, and "文,a" in GBK.
+  ['a.xls', Buffer.from('d6d009cec42c610d0a', 'hex'), { markdown: '| 中 | 文,a |\n| --- | --- |' }],
+  ['a.xls', Buffer.from('\ufeff中\t文\n', 'utf16le'), { markdown: '| 中 | 文 |\n| --- | --- |' }],
   ['a.tsv', Buffer.from('a\tb'), { markdown: '| a | b |\n| --- | --- |' }],
 ])('reads %s by its content and calls it by its extension', async (name, buffer, result) => {
   expect(await convertDocument({ name, buffer })).toMatchObject(result);
@@ -36,6 +46,7 @@ it.each([
 it.each([
   ['a.txt', Buffer.from('a,b'), '无法识别文件格式'],
   ['a.docx', Buffer.alloc(0), '无法识别文件格式'],
+  ['a.xls', Buffer.from('a\tb\n\0'), '无法识别文件格式'],
   ['a.html', Buffer.from('<p> </p>'), '文件里没有可显示的内容'],
   ['a.docx', documentFixture('report.docx').subarray(0, 2000), DAMAGED],
   ['a.docx', documentFixture('report.docx').fill(0xff, 100, 4000), DAMAGED],

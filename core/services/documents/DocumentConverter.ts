@@ -13,6 +13,7 @@ import {
   pptxToMarkdown,
   rtfToMarkdown,
   spreadsheetToMarkdown,
+  xmlSheetsToMarkdown,
 } from './officeConverters';
 import { pdfToMarkdown } from './pdfConverter';
 import { type SniffedKind, sniff } from './sniff';
@@ -36,6 +37,7 @@ const CONVERTERS: Readonly<Record<SniffedKind, Converter>> = {
   xlsx: spreadsheetToMarkdown,
   ods: spreadsheetToMarkdown,
   'ole-sheet': spreadsheetToMarkdown,
+  'xml-sheet': xmlSheetsToMarkdown,
   csv: (bytes, { ext }) => csvToMarkdown(bytes, ext),
   odt: odfToMarkdown,
   odp: odfToMarkdown,

@@ -1,6 +1,10 @@
 export { epubToMarkdown } from './office/epubToMarkdown';
 export { odfToMarkdown } from './office/openDocument/odfToMarkdown';
-export { csvToMarkdown, spreadsheetToMarkdown } from './office/sheets/spreadsheetToMarkdown';
+export {
+  csvToMarkdown,
+  spreadsheetToMarkdown,
+  xmlSheetsToMarkdown,
+} from './office/sheets/spreadsheetToMarkdown';
 export { binaryPptToMarkdown } from './office/slides/binaryPptToMarkdown';
 export { pptxToMarkdown } from './office/slides/pptxToMarkdown';
 export { binaryWordToMarkdown } from './office/word/binaryWordToMarkdown';

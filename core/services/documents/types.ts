@@ -5,7 +5,7 @@ export interface DocumentConversionInput {
   readonly buffer: Uint8Array;
   /** With its extension, which helps to tell what it is. */
   readonly name: string;
-  /** Where a web page's relative images lie. */
+  /** Where a web page's relative images and the pages of its frames lie. */
   readonly baseDir?: string;
 }
 

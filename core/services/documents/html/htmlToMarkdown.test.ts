@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -104,6 +104,13 @@ it.each([
     'a b [c](HTTPS://c) d',
   ],
   [
+    '<x-a><template shadowrootmode="open"><h2>a</h2><x-b><template shadowrootmode="open"><slot name="t">x</slot><slot></slot></template><p slot="t"><slot>y</slot></p><p>c</p></x-b></template>b</x-a><template>z</template>',
+    '## a\n\nb\n\nc',
+  ],
+  ['<x-a><template shadowmode="open"><p>a<slot name="t"> b</slot></template>c</x-a>', 'a b\n\nc'],
+  ['<iframe srcdoc="&lt;b&gt;a&lt;/b&gt;"></iframe><iframe src="https://a/b"></iframe>', '**a**'],
+  ['<img src="c.png" data-src="https://a/640?wx_fmt=png">', '![](https://a/640?wx_fmt=png)'],
+  [
     '<img src="data:image/gif;base64,AA" data-src="https://a/b.png"><img src="c.png"><img>',
     '![](https://a/b.png)［图片］',
   ],
@@ -180,6 +187,67 @@ it('reads images from this computer, and only for a page that lies on it', async
   );
 });
 
+it('knows pictures without an extension by their first bytes, inside of the folder', async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'zezar-page-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const baseDir = path.join(folder, 'page');
+  mkdirSync(baseDir);
+  const jpeg = Buffer.from('ffd8ffe0', 'hex');
+  for (const name of ['../640', '640(1)', 'b.jpg!w700']) writeFileSync(path.join(baseDir, name), jpeg);
+  writeFileSync(path.join(baseDir, 'key'), 'secret');
+  symlinkSync('../640', path.join(baseDir, 'link'));
+  const images = ['640(1)', 'b.jpg!w700', 'key', 'link', '../640'].map((source) => `<img src="${source}">`);
+  const url = `data:image/jpeg;base64,${jpeg.toString('base64')}`;
+  expect(await convert(images.join(''), { baseDir })).toBe(`![](${url})![](${url})${'［图片］'.repeat(3)}`);
+});
+
+describe('the frames of a page from the disk', () => {
+  const prose = (count: number, word = '通知') =>
+    `<p>${word}：各单位应于一月十日前报送决算报表，并附说明，逾期不候。</p>`.repeat(count);
+  const saved = (address: string, body: string) =>
+    `<!DOCTYPE html>\n<!-- saved from url=(0020)${address} -->\n<html><body>${body}</body></html>`;
+  const frame = '<iframe src="./页 1_files/a.html"></iframe>';
+  const menu = '<ul><li><a href="https://oa.cn/x">某某管理栏目</a></ul>'.repeat(100);
+
+  /** Answers which of the words are left. */
+  async function read(page: string, files: Readonly<Record<string, string>>, words: RegExp): Promise<string> {
+    const folder = mkdtempSync(path.join(tmpdir(), 'zezar-frames-'));
+    onTestFinished(() => rmSync(folder, { recursive: true }));
+    const baseDir = path.join(folder, 'page');
+    mkdirSync(path.join(baseDir, '页 1_files'), { recursive: true });
+    for (const [name, text] of Object.entries(files)) writeFileSync(path.join(baseDir, name), text);
+    symlinkSync('../../outside.html', path.join(baseDir, '页 1_files/link.html'));
+    const markdown = await convert(saved('https://oa.cn/', page), { baseDir });
+    return [...new Set(markdown.match(words))].join(' ');
+  }
+
+  it.each([
+    ['are the page where it has only a menu', menu + frame, 'oa.cn', prose(20), '通知'],
+    ['stay below a menu, however short', menu + frame, 'oa.cn', '<p>通知</p>', '栏目 通知'],
+    ['stand behind an article', prose(20, '新闻') + frame, 'oa.cn', prose(4), '新闻 通知'],
+    ['are no comments from another site', prose(20, '新闻') + frame, 'b.com', prose(40), '新闻'],
+    ['are no advertisement', `<p>新闻</p>${frame}`, 'b.com', '<p>通知</p>', '新闻'],
+    ['are seen', frame.replace('src', 'style="display: none" src'), 'oa.cn', prose(9), ''],
+    ['lead to a film', frame, 'player.bilibili.com', prose(9), '视频'],
+  ])('%s', async (_what, page, site, text, left) => {
+    const files = { '页 1_files/a.html': saved(`https://${site}/a`, text) };
+    expect(await read(page, files, /通知|新闻|栏目|视频/g)).toBe(left);
+  });
+
+  it('bring their pictures, end where they frame each other, and never lead out of the folder', async () => {
+    const others = ['a.html', 'b.html', 'link.html', '../../outside.html', 'key.txt', 'c.html'];
+    const frames = others.map((source) => `<iframe src="${source}"></iframe>`).join('');
+    const files = {
+      '../outside.html': 'SECRET',
+      '页 1_files/key.txt': 'SECRET',
+      '页 1_files/a.html': `ONE${frames}<img src="d.png">`,
+      '页 1_files/b.html': `TWO${frames}`,
+      '页 1_files/d.png': 'x',
+    };
+    expect(await read(frame, files, /SECRET|ONE|TWO|data:image.png/g)).toBe('ONE TWO data:image/png');
+  });
+});
+
 describe('a web archive', () => {
   const archive = (...parts: string[]) =>
     Buffer.from(
@@ -202,6 +270,35 @@ describe('a web archive', () => {
       `你${first}${first}![](data:image/gif;base64,YWJj)［图片］![](http://d/4)`,
     );
     expect(budget).toMatchObject({ total: 6, skipped: 1 });
+  });
+
+  it('has the pages of its frames, with their own pictures', async () => {
+    const bytes = archive(
+      'Content-Type: text/html\nContent-Location: https://a.cn/\n\n<frameset><frame src="cid:m@x"><frame src="b/c.htm"><noframes>x</noframes></frameset>',
+      'Content-Type: text/html\nContent-ID: <m@x>\n\n<p>a',
+      'Content-Type: text/html\nContent-Location: https://a.cn/b/c.htm\n\n<p>b<img src="1.png">',
+      'Content-Type: image/png\nContent-Location: https://a.cn/b/1.png\nContent-Transfer-Encoding: base64\n\nAQID',
+    );
+    const { markdown } = await mhtToMarkdown(bytes, { budget: new ImageBudget() });
+    expect(markdown).toBe('a\n\nb![](data:image/png;base64,AQID)');
+  });
+
+  it('has all sheets of a workbook, in place of its tabs', async () => {
+    const names = ['一月', 'A&amp;B'].map(
+      (name, at) => `<x:Name>${name}</x:Name><x:WorksheetSource HRef="a.files/${at}.htm"/>`,
+    );
+    const links = ['href="a.files/0.htm"', 'href="a.files/1.htm"', ''].map(
+      (to) => `<link id="shLink" ${to}>`,
+    );
+    const place = 'Content-Type: text/html\nContent-Location: file:///C:/x/a';
+    const bytes = archive(
+      `${place}.htm\n\n<html><head>${links.join('')}<!--[if gte mso 9]>${names.join('')}<![endif]--></head><frameset><frame src="a.files/0.htm"><frame src="a.files/tabs.htm"></frameset></html>`,
+      ...['0', '1', 'tabs'].map(
+        (name) => `${place}.files/${name}.htm\n\n<table><tr><td>${name}<td>x</table>`,
+      ),
+    );
+    const { markdown } = await mhtToMarkdown(bytes, { budget: new ImageBudget() });
+    expect(markdown).toBe('## 一月\n\n| 0 | x |\n| --- | --- |\n\n## A&B\n\n| 1 | x |\n| --- | --- |');
   });
 
   it('is read when its page lies in a part of its own', async () => {

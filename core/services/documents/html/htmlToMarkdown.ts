@@ -1,3 +1,4 @@
+import { LAZY_SOURCES } from '../../../../common/markdown/lazySources';
 import { CODE_RULE, FIELD_RULE, LIST_RULES } from '../../htmlToMarkdown/blockRules';
 import { convertByRules } from '../../htmlToMarkdown/convertByRules';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
@@ -5,16 +6,20 @@ import { createInlineRules } from '../../htmlToMarkdown/inlineRules';
 import { MATH_RULES } from '../../htmlToMarkdown/mathRule';
 import { showBoxes } from '../textUtils';
 import type { Converted, WithBudget } from '../types';
+import { FOLDER, type PageFinder } from './frames';
 import { HeldImages } from './HeldImages';
-import { type ImageResolver, localImage } from './images';
+import { type ImageResolver, isReadyImage, localImage } from './images';
+import { pagesIn } from './localPages';
 import { readPage } from './page';
 import { createTableRules } from './tableRules';
 
 export interface HtmlOptions extends WithBudget {
-  /** Where the page's images lie on the disk. */
+  /** Where the page's images and the pages of its frames lie on the disk. */
   readonly baseDir?: string;
   /** Asked first, for the images of an archive. */
   readonly resolveImage?: ImageResolver;
+  /** The pages of an archive, and the address of the one that is read. */
+  readonly inner?: { readonly findPage: PageFinder; readonly base: string };
   /** Whether a long page may be cut down to its article; it may, unless this is false. */
   readonly preferArticle?: boolean;
   /** Whether a table with others inside can be a form, and not only the arrangement of a page. */
@@ -23,7 +28,13 @@ export interface HtmlOptions extends WithBudget {
 
 export async function htmlToMarkdown(html: string, options: HtmlOptions): Promise<Required<Converted>> {
   const held = new HeldImages();
-  const { title, root } = await readPage(held.hold(html), options.preferArticle ?? true);
+  const { findPage, base } = options.inner ?? { findPage: pagesIn(options.baseDir), base: FOLDER };
+  const findHeldPage = async (address: string) => {
+    const page = await findPage(address);
+    return page && { ...page, html: held.hold(page.html) };
+  };
+  const page = { html: held.hold(html), base };
+  const { title, root } = await readPage(page, options.preferArticle ?? true, findHeldPage);
   await resolveImages(root, options, held);
   unlinkLocalTargets(root);
 
@@ -46,7 +57,9 @@ async function resolveImages(root: HtmlElement, options: HtmlOptions, held: Held
   const { resolveImage, baseDir, budget } = options;
   for (const image of Array.from(root.querySelectorAll('img'))) {
     const source = image.getAttribute('src')?.trim();
-    const address = source && ((await resolveImage?.(source)) || (await localImage(source, baseDir, budget)));
+    const address =
+      (source && ((await resolveImage?.(source)) || (await localImage(source, baseDir, budget)))) ||
+      LAZY_SOURCES.map((name) => image.getAttribute(name)).find((lazy) => lazy && isReadyImage(lazy));
     if (address) image.setAttribute('src', held.hold(address));
     else if (source === undefined) image.remove();
     else image.replaceWith(budget.leaveOut());

@@ -1,7 +1,9 @@
 import { readFile, realpath, stat } from 'node:fs/promises';
 import { leadsOut } from '../../../utils/files/leadsOut';
+import { realPathInside } from '../../../utils/files/realPathInside';
 import { MISSING_PICTURE } from '../../clipper/page/showMedia';
 import { locateImage } from '../../externalFiles/localImages';
+import { recognisePicture } from '../../images/imageTypes';
 import { type ImageBudget, mimeOfName } from '../textUtils';
 
 type Address = string | null | undefined;
@@ -22,12 +24,16 @@ export async function localImage(
 ): Promise<string | null> {
   if (isReadyImage(source)) return source;
   const file = baseDir && locateImage(source.replace(/[?#].*/s, ''), baseDir);
-  if (!file || !mimeOfName(file)) return null;
+  if (!file) return null;
   try {
     const mime = mimeOfName(await realpath(file));
-    if (!mime || (await leadsOut(baseDir, file))) return null;
+    // A name that says nothing can be that of anything on the disk.
+    const isForeign = mime ? await leadsOut(baseDir, file) : !(await realPathInside(baseDir, file));
     const status = await stat(file);
-    return status.isFile() && budget.admits(status.size) ? budget.dataUrl(await readFile(file), mime) : null;
+    if (isForeign || !status.isFile() || !budget.admits(status.size)) return null;
+    const bytes = await readFile(file);
+    // Where an address had no extension, the browser gives none to the file.
+    return budget.dataUrl(bytes, mime ?? mimeOfName(recognisePicture(bytes) ?? ''));
   } catch {
     return null; // The page is worth reading without it.
   }

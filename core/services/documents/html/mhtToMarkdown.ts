@@ -1,3 +1,4 @@
+import { toAbsolute } from '../../clipper/page/settlePage';
 import { decodeBuffer, type ImageBudget } from '../textUtils';
 import type { Converted } from '../types';
 import { declaredCharset } from './charset';
@@ -10,37 +11,54 @@ export async function mhtToMarkdown(
   { budget, preferArticle }: Pick<HtmlOptions, 'budget' | 'preferArticle'>,
 ): Promise<Required<Converted>> {
   const parts = readWebArchive(bytes);
-  const page = parts.find(({ type }) => type === 'text/html');
+  const page = parts.find(isPage);
   if (!page) throw new Error('MHT 文件里没有网页内容');
 
-  const charset = /charset\s*=\s*["']?([\w-]+)/i.exec(page.headers.get('content-type') ?? '')?.[1];
-  const html = decodeBuffer(page.body, charset ?? declaredCharset(page.body));
-  const resolveImage = createResolver(indexImages(parts), page.headers.get('content-location'), budget);
-  return htmlToMarkdown(html, { budget, preferArticle, resolveImage });
+  const base = page.headers.get('content-location') ?? '';
+  const named = indexParts(parts, base);
+  const findPart = (address: string) => named.get(address) ?? named.get(toAbsolute(address, base));
+  const findPage = async (address: string) => {
+    const part = findPart(address);
+    if (!part || !isPage(part)) return undefined;
+    return { html: decodePage(part), base: part.headers.get('content-location') ?? base };
+  };
+  return htmlToMarkdown(decodePage(page), {
+    budget,
+    preferArticle,
+    resolveImage: createResolver(findPart, budget),
+    inner: { findPage, base },
+  });
 }
 
-function indexImages(parts: readonly ArchivePart[]): ReadonlyMap<string, ArchivePart> {
-  const images = new Map<string, ArchivePart>();
-  for (const part of parts.filter(({ type }) => type.startsWith('image/'))) {
+function isPage({ type }: ArchivePart): boolean {
+  return type === 'text/html';
+}
+
+function decodePage({ headers, body }: ArchivePart): string {
+  const charset = /charset\s*=\s*["']?([\w-]+)/i.exec(headers.get('content-type') ?? '')?.[1];
+  return decodeBuffer(body, charset ?? declaredCharset(body));
+}
+
+function indexParts(parts: readonly ArchivePart[], base: string): ReadonlyMap<string, ArchivePart> {
+  const named = new Map<string, ArchivePart>();
+  for (const part of parts) {
     const location = part.headers.get('content-location');
     const id = part.headers.get('content-id');
-    if (location) images.set(location, part);
-    if (id) images.set(`cid:${id.replace(/[<>]/g, '')}`, part);
+    if (location) named.set(location, part).set(toAbsolute(location, base), part);
+    if (id) named.set(`cid:${id.replace(/[<>]/g, '')}`, part);
   }
-  return images;
+  return named;
 }
 
 /** An image counts against the budget once, however often the page shows it. */
 function createResolver(
-  images: ReadonlyMap<string, ArchivePart>,
-  pageUrl: string | undefined,
+  findPart: (address: string) => ArchivePart | undefined,
   budget: ImageBudget,
 ): ImageResolver {
   const inlined = new Map<ArchivePart, string | null>();
   return (source) => {
-    const absolute = URL.canParse(source, pageUrl) ? new URL(source, pageUrl).href : source;
-    const part = images.get(source) ?? images.get(absolute);
-    if (!part) return null;
+    const part = findPart(source);
+    if (!part?.type.startsWith('image/')) return null;
     if (!inlined.has(part)) inlined.set(part, budget.dataUrl(part.body, part.type));
     return inlined.get(part);
   };

@@ -1,26 +1,32 @@
-import type { HtmlDocument } from 'jsdom';
+import type { HtmlDocument, JSDOM } from 'jsdom';
 import { restoreTasks } from '../../../../common/markdown/exportedTasks';
 import { readField } from '../../../../common/markdown/formFields';
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
+import { countLetters } from '../../../../common/markdown/pageParts';
 import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
 import { restoreLists } from '../../../../common/markdown/wordLists';
 import { showAnswers } from '../../clipper/page/answers';
 import { drawIn } from '../../clipper/page/drawIn';
 import { extractArticle } from '../../clipper/page/extractArticle';
 import { removeServiceForms } from '../../clipper/page/forms';
-import { unwrap } from '../../clipper/page/parts';
+import { type Root, unwrap } from '../../clipper/page/parts';
 import { loadLazyImages, settleChoices } from '../../clipper/page/settlePage';
 import { showMedia } from '../../clipper/page/showMedia';
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
+import { FRAME_BOX, Frames, isText, OWN_FRAME, type PageFinder, type PlacedPage } from './frames';
+import { openShadowRoots } from './shadowRoots';
+import { frameSheets } from './workbookFrames';
 
-const REMOVE = 'script, style, noscript, template, iframe, object, embed, link, meta, button, canvas';
+const REMOVE = `script, style, noscript, noframes, template, iframe, frame, object, embed, link, meta, button,
+  canvas`;
 /** Boxes to tick wait for the rules, since those in lists are tasks. */
 const FIELDS = 'input:not([type="checkbox" i]), select, textarea';
 const PAGE_CHROME = 'nav, header, footer, aside, [role="navigation"], [role="banner"], [role="contentinfo"]';
 /** What sites have for their visitors, for search engines and for each other. */
 const OF_SITES = `nav:not([role="doc-toc"]), [role="navigation"], link[rel="canonical"], meta[property^="og:"],
   meta[name^="twitter:"]`;
-const LEAST = { pageCharacters: 500, articleShare: 0.4 } as const;
+/** `wordShare` is that of the words outside of links, where an article lies among frames. */
+const LEAST = { pageCharacters: 500, articleShare: 0.4, wordShare: 0.95 } as const;
 
 /** XHTML may write these without an end tag. Read as HTML, they would swallow the rest of the page. */
 const SELF_CLOSED = /<(title|script|style|iframe|textarea|a)(\s[^<>]*)?\/>/gi;
@@ -34,8 +40,19 @@ interface Page {
 }
 
 /** No script of the page runs, and nothing is fetched. */
-export async function readPage(html: string, preferArticle: boolean): Promise<Page> {
-  const document = await parse(html);
+export async function readPage(
+  source: PlacedPage,
+  preferArticle: boolean,
+  findPage: PageFinder,
+): Promise<Page> {
+  const { html } = source;
+  const parse = async () => {
+    const window = await load(frameSheets(html));
+    const loadInner = async (inner: string) => (await load(inner)).document;
+    await new Frames(findPage, loadInner).fill(window.document, source);
+    return settle(window);
+  };
+  const document = await parse();
   const readText = (selector: string) => document.querySelector(selector)?.textContent?.trim();
   const title = readText('title') || readText('h1') || '';
   const isWebPage = preferArticle && !isDocument(html);
@@ -45,7 +62,7 @@ export async function readPage(html: string, preferArticle: boolean): Promise<Pa
     settleChoices(document);
   }
   const root = readBody(document);
-  return { title, root: isOfSite ? await narrowDown(root, html) : root };
+  return { title, root: isOfSite ? await narrowDown(root, parse) : root };
 }
 
 /** From a word processor, or exported here. Its parts are no surroundings, however little they read like an article. */
@@ -58,29 +75,64 @@ function isFromSite(document: HtmlDocument, html: string): boolean {
   return /<!-- saved from url=/i.test(html.slice(0, 2000)) || document.querySelector(OF_SITES) !== null;
 }
 
-async function narrowDown(root: HtmlElement, html: string): Promise<HtmlElement> {
+/** The extractor takes its document apart, and it reads what was removed from ours: `parse` answers a new one. */
+async function narrowDown(root: HtmlElement, parse: () => Promise<HtmlDocument>): Promise<HtmlElement> {
   const count = countCharacters(root.textContent);
   if (count <= LEAST.pageCharacters) return root;
-
-  // The extractor takes its document apart, and it reads what was removed from ours.
-  const [{ Readability }, document] = await Promise.all([import('@mozilla/readability'), parse(html)]);
-  try {
-    const article = extractArticle(document, Readability, 'input, select, textarea');
-    if (article?.content && countCharacters(article.textContent) >= count * LEAST.articleShare) {
-      return readBody(await parse(article.content));
-    }
-  } catch {
-    return root; // The whole page is better than none.
-  }
+  const article = root.querySelector(`[${FRAME_BOX}]`)
+    ? await findAmongFrames(root, parse)
+    : await findArticle(await parse(), count * LEAST.articleShare);
+  if (article) return article;
   removeAll(root, PAGE_CHROME);
   return root;
 }
 
-async function parse(html: string): Promise<HtmlDocument> {
+/** Beside an article, other sites have comments there. A page can also be no more than the menu of its frames. */
+async function findAmongFrames(
+  root: HtmlElement,
+  parse: () => Promise<HtmlDocument>,
+): Promise<HtmlElement | undefined> {
+  const frames = Array.from(root.querySelectorAll(`[${FRAME_BOX}]:not([${FRAME_BOX}] *)`));
+  const framed = frames.reduce((sum, { textContent }) => sum + countCharacters(textContent), 0);
+  const count = countCharacters(root.textContent) - framed;
+  if (count > LEAST.pageCharacters) {
+    const page = await parse();
+    removeAll(page, `[${FRAME_BOX}]`);
+    const article = await findArticle(page, count * LEAST.articleShare);
+    if (article && countLetters(article, 'a') > countLetters(article) / 2) {
+      article.append(...frames.filter((frame) => frame.matches(OWN_FRAME) && isText(frame)));
+      return article;
+    }
+  }
+  const article = await findArticle(await parse(), 0);
+  return article && countLetters(article, 'a') >= countLetters(root, 'a') * LEAST.wordShare
+    ? article
+    : undefined;
+}
+
+/** Nothing where it is shorter than `least`: the whole page is better than a part of it. */
+async function findArticle(document: HtmlDocument, least: number): Promise<HtmlElement | undefined> {
+  const { Readability } = await import('@mozilla/readability');
+  try {
+    const article = extractArticle(document, Readability, 'input, select, textarea');
+    if (article?.content && countCharacters(article.textContent) >= least) {
+      return readBody(settle(await load(article.content)));
+    }
+  } catch {
+    // So it is when the extractor fails.
+  }
+  return undefined;
+}
+
+async function load(html: string): Promise<JSDOM['window']> {
   const { JSDOM, VirtualConsole } = await import('jsdom');
   // A console of its own keeps the complaints about style sheets out of the log.
-  const options = { virtualConsole: new VirtualConsole() };
-  const { window } = new JSDOM(addEndTags(html), options);
+  const { window } = new JSDOM(addEndTags(html), { virtualConsole: new VirtualConsole() });
+  openShadowRoots(window.document);
+  return window;
+}
+
+function settle(window: JSDOM['window']): HtmlDocument {
   const { document } = window;
   loadLazyImages(document);
   showMedia(document, document, drawIn(window));
@@ -111,7 +163,7 @@ function readBody(document: HtmlDocument): HtmlElement {
   return root;
 }
 
-function removeAll(root: HtmlElement, selector: string): void {
+function removeAll(root: Root, selector: string): void {
   for (const element of Array.from(root.querySelectorAll(selector))) element.remove();
 }
 

@@ -137,6 +137,17 @@ it('parts the short lines of a page that holds nothing else', () => {
   expect(pageBlocks(pageLines(verses), 10, { width: 595 })).toHaveLength(4);
 });
 
+it('parts the rows of a form below its longest one, but goes on where a text reaches the margin', () => {
+  const read = (width: number) =>
+    pageBlocks(
+      pageLines([wide(60, 24, width, '地址：体育西路某某大厦'), wide(60, 12, 90, '联系人：李会计')]),
+      10,
+      { width: 595 },
+    );
+  expect(read(300)).toEqual(['地址：体育西路某某大厦', '联系人：李会计']);
+  expect(read(470)).toEqual(['地址：体育西路某某大厦联系人：李会计']);
+});
+
 it('joins the lines of a short notice, which lie far apart', () => {
   const lines = pageLines([
     wide(0, 126, 40, '各部门：'),

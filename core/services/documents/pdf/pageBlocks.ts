@@ -67,6 +67,7 @@ export function pageBlocks(
   let paragraph = '';
   let previous: Line | undefined;
   const edges = findEdges(lines, leastGap, width);
+  const margin = width - Math.min(...lines.map(({ x }) => x));
   const flush = () => {
     if (paragraph) blocks.push(escapeLine(paragraph));
     paragraph = '';
@@ -80,8 +81,8 @@ export function pageBlocks(
     }
     const isNew = previous && startsParagraph(line, previous, bodyHeight, leastGap);
     const isSecond = previous?.text === paragraph && isSecondParagraph(previous, line, lines);
-    if (isNew || isSecond || isNextItem(line, paragraph, previous) || endsEarly(previous, line, edges[index]))
-      flush();
+    const isNext = isNextItem(line, paragraph, previous) || isNextRow(line, previous, margin);
+    if (isNew || isSecond || isNext || endsEarly(previous, line, edges[index])) flush();
     paragraph = joinLines(paragraph, line.text);
     previous = line;
   }
@@ -105,6 +106,8 @@ const ITEM = /^\(?(\d{1,2})[.)、]/;
 const BULLET = /^[•▪◦‣●○■]/;
 /** Begins the rows of timetables and careers. */
 const MOMENT = /^(?:\d{1,2}[:：]\d\d|\d{4}[-./年]\d|\d{1,2}月\d)/;
+/** Begins the rows of forms and of addresses. */
+const LABEL = /^[\p{Script=Han}（）()、/ ]{2,10}[:：]/u;
 /** Stands below the name at the end of a letter. */
 const DATE = /^(?:\d|[〇○零一二三四五六七八九]){4} ?年[\d一二三四五六七八九十月 ]+日$/;
 
@@ -113,6 +116,12 @@ function isNextItem({ text }: Line, paragraph: string, previous?: Line): boolean
   const number = Number(ITEM.exec(text)?.[1]);
   // Any other number may well be a part of the sentence.
   return BULLET.test(text) || number === 1 || number === Number(ITEM.exec(paragraph)?.[1]) + 1;
+}
+
+/** The longest row of a form is its edge, and would look full. A text that goes on has filled its line up to the margin. */
+function isNextRow({ text }: Line, previous: Line | undefined, margin: number): boolean {
+  if (!previous || !LABEL.test(previous.text) || !LABEL.test(text)) return false;
+  return previous.endX + previous.height * 2 < margin;
 }
 
 /** In heights: no line is filled to the last letter. */

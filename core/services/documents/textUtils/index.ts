@@ -1,7 +1,14 @@
 export { escapeInline, escapeLine } from '../../../../common/markdown/plainText';
 export { showBoxes } from './boxes';
 export { decodeBuffer, decodeWith } from './decoding';
-export { IMAGE_MIME, ImageBudget, MAX_IMAGE_BYTES, MAX_IMAGES_TOTAL, mimeOfName } from './images';
+export {
+  IMAGE_MIME,
+  ImageBudget,
+  LEFT_OUT,
+  MAX_IMAGE_BYTES,
+  MAX_IMAGES_TOTAL,
+  mimeOfName,
+} from './images';
 export { type Margins, PAGE_SIGN, withMargins } from './margins';
 export { labelComments, noteMark, textWithNotes, withNotes } from './notes';
 export { PiecedText } from './PiecedText';

@@ -1,5 +1,6 @@
 import type { CellObject, ParsingOptions, WorkBook } from '@e965/xlsx';
 import { ENCRYPTED } from '../../limits';
+import { LEFT_OUT } from '../../textUtils';
 import { readChineseFormat } from './chineseFormats';
 import { MAX_SHEET_ROWS, type Sheet } from './workbookToMarkdown';
 
@@ -13,6 +14,9 @@ const NO_DAY = /1900|(?:^|\D)0?1[-/月]00?(?:\D|$)|Jan/;
 const DECIMAL = /\.\d/;
 const FIRST_DAY = Date.UTC(1900, 0, 1);
 const DAY_SECONDS = 86_400;
+
+/** WPS writes a picture that lies in a cell as a formula whose result is its own text. */
+const PICTURE = /^=?(?:_xlfn\.)?DISPIMG\(/;
 
 /** Not `sheetRows`: it counts blank rows too, so it gives neither the rows to show nor their number. */
 const OPTIONS: ParsingOptions = {
@@ -28,6 +32,7 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
   const workbook = await readWorkbook(source, options);
   const textOf = (cell: CellObject | undefined) => {
     if (!cell) return '';
+    if (PICTURE.test(cell.f ?? `${cell.v}`)) return LEFT_OUT;
     // Spreadsheets shorten barcodes and the like only in the grid.
     if (cell.t === 'n' && cell.z === 'General' && Number.isSafeInteger(cell.v)) return `${cell.v}`;
     // The option reaches neither dates that have a time nor those of East Asia, which older files give as numbers.

@@ -15,6 +15,7 @@ it.each([
   ['ID;Name', '.csv', '| ID | Name |'],
   ['sep=;\na,b;c', '.csv', '| a,b | c |'],
   ['"a,""b""\nc",=1+1', '.csv', '| a,"b"<br>c | =1+1 |'],
+  ['="00123","=""0"""', '.csv', '| 00123 | 0 |'],
   ['a,b,c\td', '.tsv', '| a,b,c | d |'],
   [Buffer.from('d6d02ccec4', 'hex'), '.csv', '| 中 | 文 |'],
 ])('reads the line %j of a %s file', async (text, ext, row) => {
@@ -96,7 +97,13 @@ it.each([
   ['<c r="B3"><f>SUM(B1:B2)</f><v/></c>', /\n\| +\| =SUM\(B1:B2\) \|$/],
   ['<c r="B3" t="e"><f>SUM(B1:B2)</f></c>', /\n\| +\| =SUM\(B1:B2\) \|$/],
   ['<c r="B3" t="str"><f>IF(B1="","",1)</f><v></v></c>', /^\| a \| 1 \|\n[| -]+$/],
-])('shows a formula only where its result is not stored: %s', async (cell, expected) => {
+  [
+    '<c r="B3" t="str"><f>_xlfn.DISPIMG("ID_4B96",1)</f><v>=DISPIMG("ID_4B96",1)</v></c>',
+    /\n\| +\| ［图片］ \|$/,
+  ],
+  ['<c r="B3" t="e" vm="1"><v>#VALUE!</v></c>', /\n\| +\| ［图片］ \|$/],
+  ['<c r="B3" t="e"><v>#VALUE!</v></c>', /\n\| +\| #VALUE! \|$/],
+])('shows a formula only where its result is not stored, and marks a picture: %s', async (cell, expected) => {
   const book = utils.book_new();
   utils.book_append_sheet(book, utils.aoa_to_sheet([['a', 1]]), 'a');
   const archive = CFB.read(write(book, { type: 'buffer' }), { type: 'buffer' });

@@ -25,6 +25,16 @@ export async function spreadsheetToMarkdown(bytes: Uint8Array, { budget }: WithB
   return { markdown: workbookToMarkdown(await readArchive(zip)) };
 }
 
+/** From the time before the archives, and from many accounting systems to this day. */
+export async function xmlSheetsToMarkdown(bytes: Uint8Array): Promise<Converted> {
+  const declared = /^[^<]*<\?xml[^<>]*\bencoding=["']([\w-]+)/.exec(
+    asBuffer(bytes).toString('latin1', 0, 200),
+  );
+  const text = decodeBuffer(bytes, declared?.[1]);
+  return { markdown: workbookToMarkdown(await readSheets(text, { type: 'string' })) };
+}
+
+/** Also lines parted by tabs that are called an Excel file: banks and shops export them so. */
 export async function csvToMarkdown(bytes: Uint8Array, ext: string): Promise<Converted> {
   const text = decodeBuffer(bytes);
   // The library guesses a format from the first characters ("<", "ID"); a blank row ahead leaves it no choice.
@@ -33,9 +43,15 @@ export async function csvToMarkdown(bytes: Uint8Array, ext: string): Promise<Con
   const sheets = await readSheets(source, {
     type: 'string',
     raw: true,
-    FS: ext === '.tsv' ? '\t' : undefined,
+    FS: ext === '.csv' ? undefined : '\t',
   });
-  return { markdown: workbookToMarkdown(sheets) };
+  const shown = sheets.map((sheet) => ({ ...sheet, rows: sheet.rows.map((row) => row.map(withoutFormula)) }));
+  return { markdown: workbookToMarkdown(shown) };
+}
+
+/** As `="00123"`, a number keeps its zeros when a spreadsheet opens the file. */
+function withoutFormula(text: string): string {
+  return text.replace(/^="([^"]*)"$/, '$1');
 }
 
 async function readArchive(zip: ZipView): Promise<Sheet[]> {
