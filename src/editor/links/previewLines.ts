@@ -1,9 +1,8 @@
-import { holdsFields } from '../../../common/markdown/holdsFields';
 import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
+import { withoutFrontMatter } from '../../utils/previews/withoutFrontMatter';
 
 const EXCERPT_LENGTH = 1200;
 const HEADING = /^(#{1,6})\s+(.*)/;
-const FRONT_MATTER = /^---\r?\n((?:.*?\n)??)---[ \t]*(?:\r?\n|$)/s;
 
 /** A line of Markdown without its markup; as it is, when that would leave nothing. */
 export function toPlainLine(line: string): string {
@@ -17,11 +16,7 @@ export function readHeading(line: string): { readonly level: number; readonly te
 
 /** The beginning of a note, or of one of its sections. */
 export function notePreviewExcerpt(content: string, section = ''): string {
-  return extractSection(content, section).replace(FRONT_MATTER, dropFields).slice(0, EXCERPT_LENGTH);
-}
-
-function dropFields(found: string, block: string): string {
-  return holdsFields(block) ? '' : found;
+  return withoutFrontMatter(extractSection(content, section)).slice(0, EXCERPT_LENGTH);
 }
 
 /** From the heading with just this text to the next one of its rank. Empty when there is no such heading. */

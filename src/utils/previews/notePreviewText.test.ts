@@ -28,6 +28,7 @@ it.each([
 
 it('gives the whole text of a Markdown note', () => {
   expect(notePreviewText(`# ${'长'.repeat(500)}`, undefined)).toEqual({ text: '长'.repeat(500) });
+  expect(notePreviewText('---\ntag: 日记\n---\n正文', undefined)).toEqual({ text: '正文' });
 });
 
 it('reads each version of a note once', () => {

@@ -3,6 +3,7 @@ import type { NoteType } from '../../../common/types/notes/note';
 import { writtenText } from '../../../common/writtenText';
 import { parseWhiteboardContent } from '../whiteboards/whiteboardContent';
 import { stripMarkdownToPreviewText } from './previewText';
+import { withoutFrontMatter } from './withoutFrontMatter';
 
 const MAX_SUMMARY = 100;
 
@@ -13,7 +14,8 @@ export function notePreviewText(
   content: string | null | undefined,
   noteType: NoteType | null | undefined,
 ): NotePreview {
-  if (noteType !== 'whiteboard') return { text: stripMarkdownToPreviewText(content) };
+  if (noteType !== 'whiteboard')
+    return { text: stripMarkdownToPreviewText(withoutFrontMatter(content ?? '')) };
   return { whiteboard: summariseWhiteboard(content) };
 }
 
