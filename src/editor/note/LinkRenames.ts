@@ -4,6 +4,7 @@ import { isSameTitle } from '../../markdown/links/findWikiTarget';
 import type { NoteWindow } from '../../store/saving/NoteWindow';
 import { flushEditorSaves, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { debugLogger } from '../../utils/debugLogger';
+import { readStored, writeStored } from '../../utils/pageStorage';
 
 type NoteId = PageNote['id'];
 
@@ -13,6 +14,13 @@ const AFTER_SAVES = 2;
 
 /** They belong to the window: a rename may wait for longer than an editor is open. */
 const oldTitlesOfWindows = new WeakMap<NoteWindow, Map<NoteId, string>>();
+/** The main window's outlive it: what has taken the new title may be deleted on another day. */
+const STORED_NAME = 'zezar-link-renames';
+
+function readOldTitles(): Map<NoteId, string> {
+  const stored = readStored(STORED_NAME);
+  return new Map(Array.isArray(stored) ? stored : []);
+}
 
 /** Lets the links in other notes follow a title, once the user has finished typing it. */
 export class LinkRenames {
@@ -24,7 +32,7 @@ export class LinkRenames {
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly notes: NoteWindow) {
-    this.oldTitles = oldTitlesOfWindows.get(notes) ?? new Map();
+    this.oldTitles = oldTitlesOfWindows.get(notes) ?? (notes.onNotesGone ? readOldTitles() : new Map());
     oldTitlesOfWindows.set(notes, this.oldTitles);
   }
 
@@ -49,7 +57,12 @@ export class LinkRenames {
     if (!this.notes.renameWikiLinks) return;
     const stored = (this.notes.findNote(noteId)?.title ?? shownTitle).trim();
     if (!this.oldTitles.has(noteId) && stored !== '') this.oldTitles.set(noteId, stored);
+    this.keepOldTitles();
     this.lookAgain();
+  }
+
+  private keepOldTitles(): void {
+    if (this.notes.onNotesGone) writeStored(STORED_NAME, [...this.oldTitles]);
   }
 
   /** Also when a note is gone whose title another one has taken over. */
@@ -85,6 +98,7 @@ export class LinkRenames {
     if (!title || (title !== oldTitle && isTaken(title))) return;
 
     this.oldTitles.delete(noteId);
+    this.keepOldTitles();
     if (title === oldTitle || isTaken(oldTitle)) return;
     const answer = await this.notes.renameWikiLinks?.(oldTitle, title);
     if (!answer?.success) console.warn('[NoteEditor] 双链同步失败:', answer?.error);

@@ -219,6 +219,23 @@ it('lets links follow a title that another note had, once that one is gone', asy
   expect(noteWindow.renameWikiLinks.mock.calls).toEqual([['note 1', 'note 2']]);
 });
 
+it('remembers until after a restart which links still wait for their title', async () => {
+  const stored = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (name: string) => stored.get(name) ?? null,
+    setItem: (name: string, value: string) => stored.set(name, value),
+  });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  openEditor().editing.edit({ title: 'note 2' });
+  await vi.advanceTimersByTimeAsync(5000);
+  const { notes, noteWindow } = openEditor();
+  notes.set(1, { ...makeNote(1), title: 'note 2' });
+  notes.delete(2);
+  noteWindow.onNotesGone.mock.lastCall?.[0]();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(noteWindow.renameWikiLinks.mock.calls).toEqual([['note 1', 'note 2']]);
+});
+
 it('leaves links alone whose title another note still has', async () => {
   const { editing, notes, noteWindow } = openEditor();
   notes.set(2, { ...makeNote(2), title: 'Note 1' });
