@@ -47,10 +47,11 @@ export class TodoLists extends StoredTables {
     ).all();
   }
 
-  /** Those that may link to notes, subtasks too. */
-  findLinking(): TodoRecord[] {
-    return this.prepare<TodoRecord>(
-      `SELECT * FROM todos WHERE is_deleted = 0 AND (instr(content, '[[') OR instr(description, '[['))`,
+  /** The texts of those that may link to notes, subtasks too. */
+  findLinking(): Pick<TodoRecord, 'id' | 'content' | 'description'>[] {
+    return this.prepare<Pick<TodoRecord, 'id' | 'content' | 'description'>>(
+      `SELECT id, content, ifnull(description, '') AS description FROM todos
+       WHERE is_deleted = 0 AND (instr(content, '[[') OR instr(description, '[['))`,
     ).all();
   }
 

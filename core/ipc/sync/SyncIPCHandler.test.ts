@@ -169,13 +169,15 @@ describe('the account', () => {
 describe('a pass', () => {
   it('brings the files of all notes into line once their category is back on', async () => {
     await connect();
+    const nameOf = (digit: string) => `attachments/${digit.repeat(40)}.pdf`;
+    const [ours, theirs, nowhere] = [nameOf('a'), nameOf('b'), nameOf('c')];
     const other = await createDevice('other', dav.account);
     await ask('sync:disable-category', 'attachments');
     mkdirSync(inData('attachments'));
-    writeFileSync(inData('attachments/ours.pdf'), 'ours');
-    new NoteDAO(manager).create({ content: '[a](attachments/ours.pdf) [b](attachments/nowhere.pdf)' });
-    other.putFile('attachments/theirs.pdf', 'theirs');
-    other.write('theirs', { content: '[a](attachments/theirs.pdf)' });
+    writeFileSync(inData(ours), 'ours');
+    new NoteDAO(manager).create({ content: `[a](${ours}) [b](${nowhere})` });
+    other.putFile(theirs, 'theirs');
+    other.write('theirs', { content: `[a](${theirs})` });
     expect(await other.engine.performSync()).toMatchObject({ errors: 0 });
     await ask('sync:manual-sync');
     expect(await other.engine.performSync()).toMatchObject({ errors: 1 });
@@ -184,9 +186,9 @@ describe('a pass', () => {
     dav.proxy.fail({ method: 'PUT', path: /attachments/ }, 403);
     expect(await service.sync()).toMatchObject({ errors: 1 });
     expect(await service.sync()).toMatchObject({ errors: 0 });
-    expect(readFileSync(inData('attachments/theirs.pdf'), 'utf8')).toBe('theirs');
+    expect(readFileSync(inData(theirs), 'utf8')).toBe('theirs');
     await other.engine.performSync();
-    expect(other.readFile('attachments/ours.pdf')).toBe('ours');
+    expect(other.readFile(ours)).toBe('ours');
 
     dav.proxy.reset();
     await service.sync();

@@ -33,16 +33,19 @@ function keepOverwrittenDownloads({ services: { noteDAO, noteService } }: Core):
 
 /** A note that was written here before the new title came still links to the old one. All others have followed it there. */
 function followTitles({ services: { noteDAO, noteService } }: Core): void {
-  const renames: (readonly [string, string])[] = [];
+  const titleOf = (syncId: string) => noteDAO?.findBySyncId(syncId)?.title ?? '';
+  const renamed: { readonly syncId: string; readonly formerTitle: string }[] = [];
   getSyncService().on('localDataChanged', (change) => {
     if (change.kind !== 'note' || !change.replaced) return;
-    const title = noteDAO?.findBySyncId(change.syncId)?.title ?? '';
-    if (title !== change.replaced.title) renames.push([change.replaced.title, title]);
+    const { syncId, replaced } = change;
+    if (titleOf(syncId) !== replaced.title) renamed.push({ syncId, formerTitle: replaced.title });
   });
   // A note that is still to be downloaded would count as changed here.
   getSyncService().on('syncComplete', async ({ success }) => {
     if (!success) return;
-    for (const [from, to] of renames.splice(0)) await noteService?.renameLinks(from, to);
+    // Since a pass that failed, a note may have got yet another title.
+    for (const { syncId, formerTitle } of renamed.splice(0))
+      await noteService?.renameLinks(formerTitle, titleOf(syncId));
   });
 }
 

@@ -582,7 +582,11 @@ describe('the links to a title', () => {
     const todos = new TodoDAO(service.dbManager);
     const { id, sync_id } = todos.create({ content: 'see [[Old]]', description: '- [[Old#a|b]]' });
     const linking = addNote({ content: `- [ ] ${todoReferenceMarkdown('see [[Old]]', sync_id)}` });
+    // A program can have taken away the description.
+    const bare = todos.create({ content: '[[Old]]' });
+    service.dbManager.getDatabase().exec(`UPDATE todos SET description = NULL WHERE id = ${bare.id}`);
     await service.updateNote(note.id, { title: 'New', program });
+    expect(todos.findById(bare.id)?.content).toBe('[[New]]');
     expect(todos.findById(id)).toMatchObject({ content: 'see [[New]]', description: '- [[New#a|b]]' });
     expect(contentOf(linking)).toBe(`- [ ] ${todoReferenceMarkdown('see [[New]]', sync_id)}`);
   });

@@ -22,7 +22,9 @@ const MOST_TOKENS = 440;
 /** Silence and noise were seen above 0.75, speech below 0.35. */
 const NO_SPEECH = 0.6;
 
-const MARGIN = STRIDE_SECONDS * SAMPLE_RATE;
+const CHUNK = CHUNK_SECONDS * SAMPLE_RATE;
+/** The runtime reads a recording in chunks that overlap on both sides. */
+const STEP = CHUNK - 2 * STRIDE_SECONDS * SAMPLE_RATE;
 
 /** A part of a recording in which somebody speaks. */
 interface Stretch {
@@ -89,15 +91,13 @@ export class SpeechModel {
     await this.recognise.dispose();
   }
 
-  /** The model would put silence into words, and take it for any language. */
+  /** The model would put a silent chunk into words, and take it for any language. So these are the very chunks that it gets. */
   private async findSpeech(samples: Float32Array): Promise<Stretch[]> {
     const stretches: Stretch[] = [];
-    for (let at = 0; at < samples.length; at += CHUNK_SECONDS * SAMPLE_RATE) {
-      const { language, noSpeech } = await this.listen(samples.subarray(at));
+    for (let start = 0, end = 0; end < samples.length; start += STEP) {
+      end = start + CHUNK;
+      const { language, noSpeech } = await this.listen(samples.subarray(start, end));
       if (noSpeech >= NO_SPEECH) continue;
-      // A word may have begun just before, and end just behind.
-      const start = Math.max(0, at - MARGIN);
-      const end = at + CHUNK_SECONDS * SAMPLE_RATE + MARGIN;
       const last = stretches.at(-1);
       if (last && start < last.end) last.end = end;
       else stretches.push({ language, start, end });
@@ -113,7 +113,7 @@ export class SpeechModel {
     const config: unknown = model.generation_config;
     if (!isRecord(config) || !isRecord(config.lang_to_id)) return { noSpeech: 0 };
 
-    const { input_features } = await processor(samples.subarray(0, CHUNK_SECONDS * SAMPLE_RATE));
+    const { input_features } = await processor(samples);
     const start = [BigInt(Number(config.decoder_start_token_id))];
     const decoder_input_ids = new this.runtime.Tensor('int64', start, [1, 1]);
     const { logits } = await model({ input_features, decoder_input_ids });

@@ -311,16 +311,16 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     return getUnusedImagesStats(this.createImageCleanup(), retentionDays);
   }
 
-  async cleanupUnusedImages(retentionDays?: number) {
-    // What another computer has written since the last pass may show them. Without it, the server keeps them.
-    const isUpToDate =
-      this.connection !== undefined &&
-      (await this.sync().then(
-        ({ success }) => success,
-        () => false,
-      ));
-    const engine = isUpToDate ? this.connection?.engine : undefined;
-    return cleanupUnusedImages(this.createImageCleanup(), engine, retentionDays);
+  cleanupUnusedImages(retentionDays?: number) {
+    const findServer = async () => {
+      if (!this.config.enabled) return undefined;
+      // What another computer has written since the last pass may show them.
+      await Promise.allSettled([this.runningPass]);
+      const { success } = await this.sync();
+      if (!success) throw new Error('同步还有错误，没有删除图片。请先让同步顺利完成');
+      return this.connection?.engine;
+    };
+    return cleanupUnusedImages(this.createImageCleanup(), findServer, retentionDays);
   }
 
   private async sendInTime(engine: SyncEngine, awaited = new AbortController().signal): Promise<void> {

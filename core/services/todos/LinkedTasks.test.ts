@@ -139,6 +139,7 @@ it('lets all lines follow the todo, also in the trash, without an edit of their 
 it.each([
   [`walk ${'x'.repeat(192)} to`, ' the end', ['run', 'go']],
   [`买${'很'.repeat(198)}多`, '的东西', ['卖']],
+  [`买${'真'.repeat(198)}多`, '的东西', ['明天再买']],
 ])(
   'keeps the end of a long task that its todo has no room for, whatever the todo is called now: %s',
   (seen, hidden, [verb = '', ...others]) => {

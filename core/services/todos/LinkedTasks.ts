@@ -90,12 +90,11 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
     const { to } = change;
     const holders = this.notes.findWithTask(todo.sync_id);
     this.writeLines([change], holders);
-    // A long line has words for which the todo had no room.
+    // A long line has words for which the todo had no room. Now there is room for more of them, or for less.
     for (const id of holders) {
       const line = findOther(this.readText(id).get(todo.sync_id) ?? [], to);
-      const content = toTodoContent(line?.name ?? '');
-      if (content !== to.name && content.startsWith(to.name))
-        return void this.todos.update(todo.id, { content });
+      if (line?.name.startsWith(to.name) && !isInStep(line.name, to.name))
+        return void this.todos.update(todo.id, { content: toTodoContent(line.name) });
     }
   }
 

@@ -52,7 +52,7 @@ function readFacts(document: HtmlDocument): PageFacts {
 function followSiteRule(document: HtmlDocument, host: string, facts: PageFacts) {
   const rule = findSiteRule(host);
   const body = rule?.body.find((selector) => {
-    const hasPictures = document.querySelector(`${selector} img`) !== null;
+    const hasPictures = Boolean(document.querySelector(selector)?.querySelector('img'));
     return hasPictures || readText(document, selector).length > (rule.mayBeShort ? 0 : LEAST_CHARS);
   });
   if (!rule || !body) return undefined;

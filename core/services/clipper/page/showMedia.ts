@@ -31,9 +31,10 @@ export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElemen
   writeFaces(root);
   for (const drawing of Array.from(root.querySelectorAll(POSTERS))) {
     const address = readGround(drawing);
+    if (!address) continue;
     const picture = document.createElement('img');
-    picture.setAttribute('src', address ?? '');
-    if (address) findOutermost(drawing).before(picture);
+    picture.setAttribute('src', address);
+    findOutermost(drawing).before(picture);
   }
   for (const player of Array.from(root.querySelectorAll(PLAYERS))) {
     const played = readPlayer(player);
@@ -48,11 +49,11 @@ export function showMedia(root: Root, document: Pick<HtmlDocument, 'createElemen
   }
 }
 
+/** What stands in the page itself is a pattern, or waits for the poster. */
+const GROUND = /background-image:\s*url\(\s*["']?(?!data:)([^"')\s]+)/;
+
 function readGround(drawing: HtmlElement): string | undefined {
-  const style = drawing.getAttribute('style') ?? '';
-  return (
-    drawing.getAttribute('data-lazy-bgimg') ?? /background-image:\s*url\(["']?([^"')]+)/.exec(style)?.[1]
-  );
+  return drawing.getAttribute('data-lazy-bgimg') || GROUND.exec(drawing.getAttribute('style') ?? '')?.[1];
 }
 
 /** Drawings can stand within each other, and hold no pictures of the page. */

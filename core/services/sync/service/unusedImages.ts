@@ -16,13 +16,14 @@ export function getUnusedImagesStats(
   });
 }
 
-/** Here, and with an engine on its server too. */
+/** Here, and on the server where there is one. Those that were deleted here alone would stay there for good. */
 export function cleanupUnusedImages(
   images: ImageCleanupService,
-  engine: SyncEngine | undefined,
+  findServer: () => Promise<SyncEngine | undefined>,
   retentionDays?: number,
 ): Promise<ResultEnvelope<UnusedImageCleanup>> {
   return attempt('[V3SyncService] 清理图片', async () => {
+    const engine = await findServer();
     const { files } = images.scanUnusedImages(retentionDays);
     console.log(`[V3图片清理] 准备清理 ${files.length} 个未使用的图片`);
     const { deletedCount, totalSize } = images.cleanupImages(files);

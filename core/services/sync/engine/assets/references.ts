@@ -39,7 +39,7 @@ export function extractAttachmentReferences(text: string, noteType: string): str
 }
 
 /** The program has stored it. A text from elsewhere, such as a README, brings names of its own, whose files never came along. */
-const OWN_FILE = /^(?:images\/(?:whiteboard\/|\d+_[\da-f]{32}\.)|attachments\/[\da-f]{40}|audio\/)/;
+const OWN_FILE = /^(?:images\/(?:whiteboard\/|\d+_[\da-f]{32})|attachments\/[\da-f]{40}|audio\/rec_\d)/;
 
 /** Nobody misses a foreign file, nor one that the text names in its code only, as a pasted manual does. */
 export async function isMissed(asset: string, text: AssetText): Promise<boolean> {
