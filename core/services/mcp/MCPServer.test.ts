@@ -444,6 +444,9 @@ it('takes nothing away because a client fills in every field, and what it asks f
   const blanks = { title: '', content: '', category: '', tags: '' };
   expect(await edit({ ...blanks, title: 'New' })).toMatchObject({ ...note, title: 'New' });
   expect(await edit({ tags: '' })).toMatchObject({ ...note, title: 'New', tags: '' });
+  expect(await call('update_note', { id, ...blanks })).toMatchObject({
+    error: expect.stringContaining('只传这一项'),
+  });
   expect((await edit({ ...(await call('get_note', { id })).data, content: '' })).content).toBe('');
 
   const todo = { content: 'Rent', description: 'by transfer', due_date: '2030-01-02' };

@@ -172,9 +172,9 @@ export class Mem0Service extends EventEmitter<{ status: [MemoryEngineStatus] }> 
     return dao.find.active({ userId, category, layers: layer ? [layer] : [], ...page }).map(toListed);
   }
 
-  /** Nothing when there is no such memory. */
+  /** Nothing when there is no such memory, or it is forgotten. */
   getContent(memoryId: number): string | undefined {
-    return this.engine.dao?.find.byId(memoryId)?.content;
+    return this.engine.dao?.find.activeById(memoryId)?.content;
   }
 
   async cleanupMemories(userId: string) {

@@ -10,6 +10,8 @@ it.each([
   ['Yes ；，', true],
   ['Yes.', true],
   ['Yes, please!', true],
+  ['Yes, but make it six', false],
+  ['Confirm', true],
   ['Sounds good, thanks', true],
   ['Do it tomorrow', false],
   ['行', true],

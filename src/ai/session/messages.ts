@@ -10,7 +10,7 @@ const CONFIRM_WORDS: ReadonlySet<string> = new Set([
   ...'可以 可以的 可以啊 好 好的 好啊 好呀 好吧 行 行的 行啊 行吧 嗯 嗯嗯 是 是的 是啊'.split(' '),
   ...'对 对的 对啊 没错 没问题 同意 确认 确定 都可以 都确认 全部确认'.split(' '),
   ...'执行 执行吧 保存 保存吧 开始 开始吧 就这样 就这样吧 就这么办 按这个来'.split(' '),
-  ...'ok okay yes yeah yep sure'.split(' '),
+  ...'ok okay yes yeah yep sure confirm'.split(' '),
   ...['yes please', 'yes, please', 'please do', 'do it', 'go ahead', 'sounds good', 'looks good'],
 ]);
 const THANKS = /[，,\s]*(?:谢谢|多谢|thanks|thank you)[你您啦]?$/;

@@ -125,11 +125,19 @@ describe('a call that would write', () => {
   it.each([
     ['update_settings', { changes: [] }, '一次请修改 1–10 项设置'],
     ['create_todo', { content: '买菜', due_date: '明天' }, '截止日期无法识别：明天'],
-    ['create_todos', { todos: [{ content: '买菜', subtasks: [{ due_date: '明天' }] }] }, '截止日期无法识别'],
+    [
+      'create_todos',
+      { todos: [{ content: '买菜', subtasks: [{ content: '鱼', due_date: '明天' }] }] },
+      '截止日期无法识别',
+    ],
     ['create_todos', { todos: '[{"content":"买菜"}]' }, 'todos 必须是数组'],
     ['create_todos', { todos: [{ content: '买菜', parent_id: 99 }] }, '未找到ID为 99 的父待办'],
     ['create_todos', { todos: [{ content: '买菜' }], embed_in_note: true }, '需要指定 source_note_id'],
     ['edit_notes', { edits: [{ id: 99, title: '题' }] }, '未找到这些笔记'],
+    ['edit_notes', { edits: [{ id: 1, title: '', tags: '' }] }, '没有要修改的内容'],
+    ['create_note', { title: '', content: ' ' }, '标题和内容不能为空'],
+    ['create_todo', { content: '' }, '待办内容不能为空'],
+    ['create_todos', { todos: [{ content: '' }] }, '待办内容不能为空'],
     ['update_memory', { id: 99, content: '茶' }, '未找到这条记忆'],
     ['cancel_scheduled_task', { id: 99 }, '没有找到这个定时任务'],
     ['create_widget_instance', { widget_id: 99 }, '组件不存在'],
@@ -164,10 +172,15 @@ describe('a call that would write', () => {
   it('takes a todo as models write it: every field filled in, days by their first second, steps as mere texts', async () => {
     const blanks = { description: '', tags: '', repeat_type: '', repeat_days: '', repeat_interval: 0 };
     const todo = { ...blanks, content: '买菜', parent_id: 0, due_date: '2030-01-03T00:00:00' };
-    const steps = ['牛奶', { content: '鸡蛋', due_date: '2030-01-02T00:00:00' }];
-    const todos = [{ ...todo, subtasks: steps }, '订票', { content: '跨年', due_date: '2030-01-01 00:00' }];
+    const steps = ['牛奶', '', { content: '鸡蛋', due_date: '2030-01-02T00:00:00' }];
+    const todos = [
+      { ...todo, subtasks: steps },
+      '订票',
+      { content: '' },
+      { content: '跨年', due_date: '2030-01-01 00:00' },
+    ];
     const card = await call('create_todos', { todos, source_note_id: 0, embed_in_note: false });
-    expect(card.summary).toContain('含 2 个子任务');
+    expect(card.summary).toContain('批量创建 3 条待办，含 2 个子任务');
     expect(await world.chat.executePendingAction(card.actionId)).toMatchObject({ success: true });
     const stored = world.todoDAO.findAll({ sortBy: 'created_at' });
     expect(stored.map(({ content, due_date, has_time }) => [content, due_date, has_time])).toEqual([

@@ -3,13 +3,13 @@ import type { NoteDAO } from '../../../dao/NoteDAO';
 import { findByGivenId } from '../../../utils/givenValues';
 import { noSuchNote } from '../tools/handlers/notes/writing';
 import { resolveNoteContentEdit } from '../tools/resolveNoteContentEdit';
+import { HOW_TO_CLEAR } from '../tools/withoutBlanks';
 import type { KnownNotes } from './KnownNotes';
 import { contentHash, previewRewrite } from './noteEdits';
 
 const SHOWN_CHANGES = 8;
 const FIELDS = ['title', 'tags', 'category'] as const;
-const NOTHING =
-  '没有要修改的内容：请给出 edits、append、content、title、tags 或 category；要清空其中一项时只传这一项';
+const NOTHING = `没有要修改的内容：请给出 edits、append、content、title、tags 或 category；${HOW_TO_CLEAR}`;
 const READ_AGAIN =
   '你读过这篇笔记之后，用户又修改了它，整篇改写会抹掉这些修改。请先重新读取这篇笔记，再基于最新内容改写；只改几处时可以用 edits。';
 

@@ -8,34 +8,47 @@ import type { Engine } from '../engine';
 import { findParent, findSource } from '../tools/handlers/todos/createLinkedTodos';
 import { buildTodoCreateData } from '../tools/handlers/todos/todoColumns';
 import { acceptChanges } from '../tools/settingsChanges';
+import { HOW_TO_CLEAR } from '../tools/withoutBlanks';
 
 type Settle = (args: ToolArguments, engine: Engine) => ToolArguments | Promise<ToolArguments>;
 
 const SETTLE: Readonly<Record<string, Settle>> = {
   update_settings: async ({ changes }) => ({ changes: await acceptChanges(changes) }),
-  create_note: withTexts,
+  create_note(args) {
+    expectGiven(hasWords(args.title) || hasWords(args.content), '标题和内容不能为空');
+    return withTexts(args);
+  },
   edit_notes(args, { noteDAO }) {
-    const notes = itemsOf(args.edits).map(({ id }) => findByGivenId(noteDAO, id));
-    const board = notes.find((note) => note?.note_type === 'whiteboard');
-    if (board) throw new Error(`「${board.title}」是画布笔记，不支持批量编辑，请去掉它再调用`);
-    expectRecord(notes.some(Boolean), '未找到这些笔记，请先用 search_notes 找到准确的 id');
+    const edits = itemsOf(args.edits).map((edit) => ({ edit, note: findByGivenId(noteDAO, edit.id) }));
+    for (const { edit, note } of edits) {
+      if (note?.note_type === 'whiteboard')
+        throw new Error(`「${note.title}」是画布笔记，不支持批量编辑，请去掉它再调用`);
+      const saysSomething = edit.title !== undefined || edit.tags !== undefined;
+      expectGiven(!note || saysSomething, `「${note?.title}」没有要修改的内容：${HOW_TO_CLEAR}`);
+    }
+    expectGiven(
+      edits.some(({ note }) => note),
+      '未找到这些笔记，请先用 search_notes 找到准确的 id',
+    );
     return withTexts(args);
   },
   create_todo(args, engine) {
     const todo = readTodo(args);
+    expectGiven(hasWords(todo.content), EMPTY_TODO);
     checkTodos(args, [todo], engine);
     return withTexts(withFirstDay(todo));
   },
   create_todos(args, engine) {
     if (!Array.isArray(args.todos)) throw new Error('todos 必须是数组，不能是 JSON 文本');
-    const todos = args.todos.map(readTodo);
+    const todos = readTodos(args.todos);
+    expectGiven(todos.length > 0, EMPTY_TODO);
     checkTodos(args, todos, engine);
     return withTexts({ ...args, todos: todos.map(withFirstDay) });
   },
   add_memory: withTexts,
   update_memory(args, { optional: { mem0Service } }) {
     const previous_content = mem0Service?.getContent(numberOf(args.id) ?? 0);
-    expectRecord(
+    expectGiven(
       !mem0Service?.isAvailable() || previous_content,
       '未找到这条记忆，请先用 search_memory 找到它的 id',
     );
@@ -47,23 +60,24 @@ const SETTLE: Readonly<Record<string, Settle>> = {
   },
   cancel_scheduled_task(args, { hooks: { automationScheduler } }) {
     const isTask = automationScheduler?.list().some(({ id }) => id === textOf(args.id));
-    expectRecord(isTask !== false, '没有找到这个定时任务，请先用 list_scheduled_tasks 查看');
+    expectGiven(isTask !== false, '没有找到这个定时任务，请先用 list_scheduled_tasks 查看');
     return args;
   },
   create_widget_instance(args, { optional: { widgetService } }) {
     const widget = widgetService?.dao.getWidget(textOf(args.widget_id));
-    expectRecord(widget !== null, '组件不存在，请先用 list_widgets 查看');
+    expectGiven(widget !== null, '组件不存在，请先用 list_widgets 查看');
     return args;
   },
   add_widget_records(args, { optional: { widgetService } }) {
     const instance = widgetService?.dao.getInstance(textOf(args.instance_id));
-    expectRecord(instance !== null, '实例不存在，请先用 list_widgets 查看');
+    expectGiven(instance !== null, '实例不存在，请先用 list_widgets 查看');
     return args;
   },
 };
 
 const TEXTS = new Set(['title', 'content', 'description', 'prompt', 'tags', 'category']);
 const LISTS = new Set(['todos', 'subtasks', 'edits']);
+const EMPTY_TODO = '待办内容不能为空';
 
 /**
  * The arguments as they will be carried out, for the card to show. Throws, with a text for the model, where the call
@@ -77,8 +91,12 @@ export async function settleArguments(
   return SETTLE[name]?.(args, engine) ?? args;
 }
 
-function expectRecord(isThere: unknown, error: string): void {
+function expectGiven(isThere: unknown, error: string): void {
   if (!isThere) throw new Error(error);
+}
+
+function hasWords(value: unknown): boolean {
+  return textOf(value).trim() !== '';
 }
 
 /** What is written as a text whatever the model gave must also be read as one. */
@@ -101,14 +119,19 @@ function withFirstDay(todo: ToolArguments): ToolArguments {
     : todo;
 }
 
+/** Those without words are never stored, so that a card would count too many. */
+function readTodos(given: readonly unknown[]): ToolArguments[] {
+  return given.map(readTodo).filter(({ content }) => hasWords(content));
+}
+
 /** Models also write a todo as a mere text, and a day as its first second, at which it would be overdue. */
 function readTodo(given: unknown): ToolArguments {
   if (!isRecord(given)) return typeof given === 'string' ? { content: given } : {};
   const { due_date, subtasks } = given;
   return {
     ...given,
-    ...(typeof due_date === 'string' && { due_date: due_date.trim().replace(/T00:00:00$/, '') }),
-    ...(Array.isArray(subtasks) && { subtasks: subtasks.map(readTodo) }),
+    ...(typeof due_date === 'string' && { due_date: due_date.trim().replace(/[T ]00:00:00$/, '') }),
+    ...(Array.isArray(subtasks) && { subtasks: readTodos(subtasks) }),
   };
 }
 

@@ -9,13 +9,15 @@ const SENSITIVE = [
   /\b(\d{15,19}|\d{17}x)\b/i,
 ];
 
-// A line break begins a sentence itself, so the blanks after a beginning need not hold one.
+// A line break begins a sentence itself, so the blanks after a beginning need not hold one. What is to be done tomorrow is a
+// todo, and nothing for the memory.
 const EXPLICIT = [
-  /(^|[，,。.!！?？\n])[^\S\n]*((请|帮我|给我|麻烦|以后|你|要|一定)\s*)*(记住|记得|记下|记一下|(别|不要)忘[了记掉]|忘掉|忘记|(删除|更新).{0,12}记忆)/,
-  /(^|[.!?\n])[^\S\n]*((can|could|will|would) you\s+|i want you to\s+|please\s+|also,?\s+)*((remember|keep in mind|(don['’]?t )?forget)\b|update my memor)/i,
+  /(^|[，,。.!！?？\n])[^\S\n]*((请|帮我|给我|麻烦|以后|你|要|一定|千万)\s*)*(记住|记下|记一下|(记得|(别|不要)忘[了记掉])(?!.{0,4}[今明后][天早晚])|忘掉|忘记|(?<=请你?)忘了|把[^，。！？\n]{1,30}忘[掉记了]|(删除|更新).{0,12}记忆)/,
+  /(^|[.!?\n])[^\S\n]*((can|could|will|would) you\s+|i(['’]d like| want) you to\s+|please\s+|also,?\s+)*((remember|keep in mind|((don['’]?t|do not|never) )?forget(?! it\b))\b(?! to .*\b(today|tonight|tomorrow)\b)|update my memor)/i,
 ];
 
-const FORGET = /(?<!别|不要)(忘掉|忘记)|删除.{0,12}记忆|(?<!don['’]?t )\bforget\b/i;
+const FORGET =
+  /(?<!别|不要)(忘掉|忘记|(?<=请你?|把[^，。！？\n]{1,30})忘了)|删除.{0,12}记忆|(?<!don['’]?t |do not |never )\bforget\b/i;
 
 const LASTING = [
   /我(更喜欢|偏好|习惯|通常|一直|长期)/,

@@ -37,16 +37,24 @@ test('what the user told the assistant to remember stands there, too', async () 
     memory_type: 'semantic',
     access_count: 0,
   });
-  const getMemories = () => [
+  const profile = [memory('用户叫李明', 'ai_extract'), memory('用户对芒果过敏', 'ai_extract')];
+  const semantic = [
     memory('来自别的程序', 'user_manual'),
+    memory('家里 Wi-Fi 的密码是 hunter2', 'ai_extract'),
     memory('用户的女儿对花生过敏', 'ai_auto'),
     ...Array.from({ length: 20 }, () => memory('用户的店每周一休息', 'ai_extract')),
   ];
-  const prompt = await getSystemPrompt({ mem0Service: fakeMemory({ getMemories }) });
+  const mem0Service = fakeMemory({
+    getProfileMemories: () => [{ content: '用户叫李明', category: 'fact', importance_score: 1 }],
+    getMemories: (_user, options) => (options?.layer === 'profile' ? profile : semantic),
+  });
+  const prompt = await getSystemPrompt({ mem0Service });
   expect(prompt.split('\n\n').at(-1)?.split('\n')).toEqual([
     '## 关于用户（来自记忆）',
+    '- 用户叫李明',
+    '- 用户对芒果过敏',
     '- 用户的女儿对花生过敏',
-    ...Array(19).fill('- 用户的店每周一休息'),
+    ...Array(18).fill('- 用户的店每周一休息'),
     '（更多用户记忆可按需加载 memory 技能检索）',
   ]);
 });

@@ -1,7 +1,9 @@
 import { cutText } from '../../../../common/cutText';
 import { MEMORY_USER_ID } from '../../../../common/memoryUser';
+import type { MemoryLayer } from '../../../../common/types/ai/memory';
 import type { Mem0Service } from '../../memory/Mem0Service';
 import { FACTS_INJECT_LIMIT, PROFILE_INJECT_CHARS, PROFILE_INJECT_LIMIT } from '../constants';
+import { isSensitive } from '../memoryExtraction/wording';
 import { getSkillDirectory } from '../skills/skillTable';
 import { chineseLongDateTime } from '../utils/chineseTime';
 
@@ -56,15 +58,25 @@ export async function getSystemPrompt({
 async function readProfile(memory: ProfileSource | undefined): Promise<string[]> {
   try {
     if (!memory?.isAvailable()) return [];
-    const profile = await memory.getProfileMemories(MEMORY_USER_ID);
-    // A search alone would miss many: "what shall we cook?" has no word in common with an allergy.
-    const stored = await memory.getMemories(MEMORY_USER_ID, { layer: 'semantic', limit: FACTS_READ });
-    const facts = stored.filter(({ source }) => SAID_TO_ASSISTANT.has(source));
-    return [...profile.slice(0, PROFILE_INJECT_LIMIT), ...facts.slice(0, FACTS_INJECT_LIMIT)].map(
-      ({ content }) => `- ${cutText(content, PROFILE_INJECT_CHARS)}`,
-    );
+    const profile = (await memory.getProfileMemories(MEMORY_USER_ID)).slice(0, PROFILE_INJECT_LIMIT);
+    const first = profile.map(({ content }) => content);
+    const said = await readSaid(memory);
+    const facts = said.filter((content) => !first.includes(content)).slice(0, FACTS_INJECT_LIMIT);
+    return [...first, ...facts].map((content) => `- ${cutText(content, PROFILE_INJECT_CHARS)}`);
   } catch (error) {
     console.warn('读取用户档案记忆失败:', error);
     return [];
   }
+}
+
+/**
+ * The newest first. A search alone would miss many: "what shall we cook?" has no word in common with an allergy. A secret that
+ * the user has had it keep goes out only when a question is about it.
+ */
+async function readSaid(memory: ProfileSource): Promise<string[]> {
+  const read = (layer: MemoryLayer) => memory.getMemories(MEMORY_USER_ID, { layer, limit: FACTS_READ });
+  return [...(await read('profile')), ...(await read('semantic'))]
+    .filter(({ source, content }) => SAID_TO_ASSISTANT.has(source) && !isSensitive(content))
+    .sort((a, b) => b.updated_at - a.updated_at)
+    .map(({ content }) => content);
 }

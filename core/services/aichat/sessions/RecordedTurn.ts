@@ -28,6 +28,8 @@ import { toPersisted, withoutUnread } from './transcript';
 import { dropRetriedTurn, withBrokenTurn } from './transcriptTurns';
 
 const UNTITLED = '新对话';
+/** Where a card of two questions ago still waits, a reply that speaks of one hardly means it. */
+const RECENT_MESSAGES = 4;
 
 /** The question is an old one, which stands there in the messages. */
 export interface AskedAgain {
@@ -90,7 +92,7 @@ export class RecordedTurn {
       options: {
         ...options,
         memoryQuery: this.text,
-        hasWaitingCard: earlier.flatMap(getMessagePendingActions).some(isWaiting),
+        hasWaitingCard: earlier.slice(-RECENT_MESSAGES).flatMap(getMessagePendingActions).some(isWaiting),
         conversationId,
         requestId: run.requestId,
         abortSignal: run.abortHandle.signal,

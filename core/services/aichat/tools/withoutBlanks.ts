@@ -9,6 +9,9 @@ const MAY_BE_EMPTY = new Set(['find', 'search', 'replace', 'note_tags']);
 /** What a call can change in a note. */
 const NOTE_FIELDS = new Set(['title', 'content', 'append', 'edits', 'tags', 'category']);
 
+/** For models and other programs. */
+export const HOW_TO_CLEAR = '空文本表示不修改，要清空某一项时，单独调用一次，只传这一项';
+
 /**
  * The arguments that say something. Models write null for what they mean to leave out, and some fill in every field: with ""
  * for a text, and with 0 for an id. Taken as values, these would erase a note.

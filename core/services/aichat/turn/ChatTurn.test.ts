@@ -70,7 +70,7 @@ it('gives the pictures of a request to whiteboard cards alone', async () => {
   const pictures = [url, url, 'https://example.com/a.png', 'data:image/svg+xml;base64,AAAA'];
   server.reply(
     callTools(['read_skill', { skill: 'notes' }], ['read_skill', { skill: 'canvas' }]),
-    callTools(['create_note', {}], ['create_whiteboard', {}]),
+    callTools(['create_note', { title: '图' }], ['create_whiteboard', {}]),
     '好',
   );
   const results: string[] = [];

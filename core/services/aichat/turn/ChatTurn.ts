@@ -28,7 +28,7 @@ import type { BrokenTurn, CompletedTurn, RunOptions, Turn, TurnResult } from './
 
 const TAG = 'AIChatService';
 const IMAGE_TOOL = 'read_note_image';
-const PHANTOM_CONFIRMATION_NUDGE = `${CORRECTION_PREFIX}你刚才的回复声称已准备好确认卡，但本轮没有调用任何写入工具，用户看不到确认卡。现在按需 read_skill 加载对应能力并调用写入工具生成确认卡，不要先输出说明文字。`;
+const PHANTOM_CONFIRMATION_NUDGE = `${CORRECTION_PREFIX}你刚才的回复声称已准备好确认卡，但本轮没有调用任何写入工具，用户看不到确认卡。用户确实要求写入时，现在按需 read_skill 加载对应能力并调用写入工具生成确认卡，不要先输出说明文字；没有要求时不要生成。`;
 const SUMMARY = { temperature: 0.2, bypassTokenLimit: true, timeoutMs: 25_000 } as const;
 
 /** From one message of the user to the reply. */

@@ -17,7 +17,7 @@ export interface Turn {
 export interface RunOptions extends TurnOptions {
   /** What memories are recalled by. */
   readonly memoryQuery?: string;
-  /** An earlier reply has left one, and the user hasn't decided yet. */
+  /** One of the last replies has left one, and the user hasn't decided yet. */
   readonly hasWaitingCard?: boolean;
   readonly abortSignal?: AbortSignal;
   readonly conversationId?: string;

@@ -11,6 +11,7 @@ import { newNoteRow } from '../../../dao/notes/noteColumns';
 import { wholeNumber } from '../../../utils/givenValues';
 import { sceneElements } from '../../../utils/sceneElements';
 import { number, text } from '../../aichat/tools/definitions/parameters';
+import { HOW_TO_CLEAR } from '../../aichat/tools/withoutBlanks';
 import type { McpServices, McpTool } from '../types';
 import { expectText } from './expectText';
 import { readChanges } from './readChanges';
@@ -63,7 +64,7 @@ export const NOTE_TOOLS: readonly McpTool[] = [
   },
   {
     name: 'update_note',
-    description: '更新笔记',
+    description: `更新笔记。${HOW_TO_CLEAR}`,
     properties: {
       id: ID,
       title: text('笔记标题'),

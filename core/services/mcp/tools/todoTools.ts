@@ -3,6 +3,7 @@ import { newTodoRow } from '../../../dao/todos/todoColumns';
 import { textOf } from '../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
+import { HOW_TO_CLEAR } from '../../aichat/tools/withoutBlanks';
 import { isAhead } from '../../todos/completion';
 import { toDueDate, toNewColumns } from '../../todos/normalise';
 import type { TodosForPrograms } from '../../todos/TodoService';
@@ -54,7 +55,7 @@ export const TODO_TOOLS: readonly McpTool[] = [
   },
   {
     name: 'update_todo',
-    description: '更新待办事项',
+    description: `更新待办事项。${HOW_TO_CLEAR}`,
     properties: { id: ID, ...FIELDS, is_completed: flag('是否完成'), due_date: text('截止日期') },
     required: ['id'],
     alsoReads: Object.keys(newTodoRow({ content: '' }, '')),

@@ -1,3 +1,4 @@
+import { HOW_TO_CLEAR } from '../withoutBlanks';
 import { fields, integer, list, number, PAGE, TAGS, text } from './parameters';
 
 const START_LINE = number('起始行号，从 1 开始');
@@ -90,7 +91,7 @@ export const NOTE_TOOLS = {
   },
   edit_note: {
     description: [
-      '修改一篇笔记，会生成确认卡。只传需要修改的字段。',
+      `修改一篇笔记，会生成确认卡。只传需要修改的字段；${HOW_TO_CLEAR}。`,
       '局部修改（改错字、改写一段、插入或删除几句话）优先用 edits，其余内容原样保留；只有整篇重写或大幅调整结构时才传完整的 content。',
       '每个 find 必须是笔记里真实存在、且只出现一次的原文（容许空格和换行的差异）；不唯一时多带一两句上下文，拿不准时先用 search_in_current_note 或 read_current_note 核对。',
       '删除：replace 传空字符串。插入：find 写相邻的原文，replace 写这段原文加上新内容。在末尾添加：用 append。',
@@ -129,7 +130,7 @@ export const NOTE_TOOLS = {
             },
             ['id'],
           ),
-          '每篇笔记一项，title 和 tags 至少给一个',
+          '每篇笔记一项，title 和 tags 至少给一个；要清空标签时，这一项只给 id 和 tags',
         ),
       },
       ['edits'],
