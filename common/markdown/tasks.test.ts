@@ -51,6 +51,8 @@ it('makes plain tasks of those in a copy', () => {
       .replace(`[x] ${milk}`, '[x] oat \\*milk\\*')
       .replace(`\n\n${milk}`, '\n\n- [ ] oat \\*milk\\*'),
   );
+  const linking = `- [ ] ${todoReferenceMarkdown('see [[2*3]] [b]', 'c')}`;
+  expect(unlinkTasks(linking)).toBe('- [ ] see [[2*3]] \\[b\\]');
 });
 
 it.each([

@@ -99,9 +99,14 @@ export function unlinkTasks(markdown: string, isCopy: (reference: string) => boo
     const [, box = '', rest = line] = BOX.exec(line) ?? [];
     const { label, reference } = readLink(rest);
     const isTask = box !== '' || isAlone(lines, index);
-    if (reference && isTask && isCopy(reference)) plain[index] = `${box || '- [ ] '}${label}`;
+    if (reference && isTask && isCopy(reference)) plain[index] = `${box || '- [ ] '}${freeWikiLinks(label)}`;
   }
   return plain.join('\n');
+}
+
+/** Within the label of another link, their brackets are escaped. */
+function freeWikiLinks(label: string): string {
+  return label.replace(/\\\[\\\[(.+?)\\\]\\\]/g, (_link, inner: string) => `[[${readWords(inner)}]]`);
 }
 
 /** The names in links to todos that are alone in their paragraphs. In older notes these stand for tasks, and show as such. */
