@@ -1,4 +1,5 @@
 import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
+import { toPlainLine } from '../links/previewLines';
 
 /** The longest label that a bookmark takes from the text. */
 export const HEADING_TITLE_MAX = 80;
@@ -30,14 +31,17 @@ export function firstLineExcerpt(text: string): string {
 }
 
 /**
- * The place of selected words, if there are any. They find it again where they stand there first, otherwise with the rest of
- * their line, or by its beginning.
+ * The place of selected words, if there are any. They find it again where they stand there first and name no other line,
+ * otherwise with the rest of their line, or by its beginning.
  */
 export function selectedPlace(text: string, start: number, end: number): BookmarkDraft | null {
   const label = firstLineExcerpt(text.slice(start, end));
   const lineStart = text.lastIndexOf('\n', start - 1) + 1;
   const lineEnd = start + text.slice(start).search(/\n|$/);
-  const isHere = (anchor: string) => !text.slice(0, lineStart).includes(anchor);
+  const later = text.slice(lineEnd).split('\n');
+  const isHere = (anchor: string) =>
+    !text.slice(0, lineStart).includes(anchor) &&
+    !later.some((line) => line.includes(anchor) && toPlainLine(line) === anchor);
   const longer = [start, lineStart].map((from) => firstLineExcerpt(text.slice(from, lineEnd)));
   return label ? { label, anchorText: [label, ...longer].find(isHere) ?? label } : null;
 }

@@ -143,6 +143,7 @@ it.each([
   ['- one two', 'one', 'onelast'],
   ['- [ ] one two', 'one', 'onelast'],
   ['# one two', 'one two', 'one twolast'],
+  ['```\none two\n```', 'one', 'onelast'],
 ])('takes from %j the words "%s" into the beginning of a paragraph', (source, words, expected) => {
   const { editor, stored } = open(`${source}\n\nlast`);
   const { view } = editor;
@@ -155,6 +156,13 @@ it.each([
   const event = Object.assign(new Event('paste'), { clipboardData: null });
   act(() => void view.pasteHTML(dom.innerHTML, event));
   expect(stored().trimEnd()).toBe(`${source}\n\n${expected}`);
+});
+
+it('leaves a heading its form beside a selected picture', () => {
+  const { editor, paste, stored } = open('words\n\n![a](images/a.png)');
+  editor.commands.setNodeSelection(7);
+  paste(html('<h1>Title</h1>'));
+  expect(stored()).toBe('words\n\n![a](images/a.png)\n\n# Title');
 });
 
 it('takes the picture itself where an Office program adds it to its place', async () => {

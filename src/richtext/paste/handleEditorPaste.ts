@@ -1,5 +1,5 @@
 import { type Editor, Extension } from '@tiptap/core';
-import { Fragment, Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model';
 import { type EditorState, Plugin, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { isCodeStyledHtml } from '../../markdown/paste/html/isCodeStyledHtml';
@@ -28,14 +28,26 @@ export const editorPaste = Extension.create({
   priority: 1100,
   addProseMirrorPlugins() {
     let isPlain = false;
+    let dropPlace: ResolvedPos | undefined;
     const plugin = new Plugin({
       props: {
+        handleDOMEvents: {
+          drop: (view, { clientX: left, clientY: top }) => {
+            const position = view.posAtCoords({ left, top })?.pos;
+            dropPlace = position === undefined ? undefined : view.state.doc.resolve(position);
+            // The view reads what was dropped in this same task.
+            queueMicrotask(() => {
+              dropPlace = undefined;
+            });
+          },
+        },
         transformCopied: (slice, { state }) => takeOutWords(slice, state),
         transformPastedHTML: sanitizePastedHtml,
         // A paste event doesn't tell of Shift. The view has followed the key, and says so just before.
         transformPasted: (slice, view, plain) => {
           isPlain = plain;
-          const { content, openStart, openEnd } = view.dragging ? slice : joinWords(slice, view.state);
+          const { $from, $to } = view.state.selection;
+          const { content, openStart, openEnd } = joinWords(slice, dropPlace ?? $from, dropPlace ?? $to);
           return new Slice(completeTables(content, openStart, openEnd), openStart, openEnd);
         },
         handlePaste: (view, event, slice) =>
@@ -64,26 +76,27 @@ export const editorPaste = Extension.create({
 
 /** A word out of a heading or a list is a word. Only whole ones bring their form along. */
 function takeOutWords(slice: Slice, { selection: { $from } }: EditorState): Slice {
-  const isWhole = findOnlyTextblock(slice)?.content.size === $from.parent.content.size;
-  return isWhole ? slice : withoutForm(slice);
+  const block = findOnlyTextblock(slice);
+  const isWhole = block?.content.size === $from.parent.content.size;
+  return !block || isWhole || block.type.spec.code ? slice : withoutForm(block);
 }
 
-/** Nor do these, where they go among the words of another line. A todo goes on having one. */
-function joinWords(slice: Slice, { selection: { $from, $to } }: EditorState): Slice {
-  const isAmongWords = $from.parentOffset > 0 || $to.parentOffset < $to.parent.content.size;
+/** Nor do these, where they go among the words of another line. A todo goes on having one, and so do several lines of code. */
+function joinWords(slice: Slice, $from: ResolvedPos, $to: ResolvedPos): Slice {
+  const isAmongWords =
+    $from.parent.isTextblock && ($from.parentOffset > 0 || $to.parentOffset < $to.parent.content.size);
+  const block = isAmongWords ? findOnlyTextblock(slice) : undefined;
+  if (!block || (block.type.spec.code && block.textContent.includes('\n'))) return slice;
   let isTodo = false;
   slice.content.descendants(({ attrs }) => {
     isTodo ||= Boolean(attrs.todoRef);
   });
-  return isAmongWords && slice.openStart > 0 && !isTodo ? withoutForm(slice) : slice;
+  return isTodo ? slice : withoutForm(block);
 }
 
-function withoutForm(slice: Slice): Slice {
-  const block = findOnlyTextblock(slice);
-  if (!block || block.type.spec.code) return slice;
-  const { nodes } = block.type.schema;
-  const words = nodes.paragraph?.create(null, block.content);
-  return words ? new Slice(Fragment.from(words), 1, 1) : slice;
+function withoutForm({ type, content }: Node): Slice {
+  const words = type.schema.node('paragraph', null, content);
+  return new Slice(Fragment.from(words), 1, 1);
 }
 
 /** Decides how the clipboard's content goes into the text. False leaves it to the editor's own way with HTML. */

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { goesOnEditing } from '../../../common/goesOnEditing';
 import { findBridge } from '../../api/bridge';
 import { registerEditorFlush } from '../../store/saving/saveBarrier';
@@ -31,7 +31,14 @@ export async function closeOrAsk({ hasTyped, close }: Closing): Promise<boolean>
 
 /** Answers the same for an open dialog, and asks as well when its view or its window is about to go. */
 export function useCloseOrAsk(closing: Closing, isOpen = true): () => Promise<boolean> {
-  const dismiss = () => closeOrAsk(closing);
+  const leaving = useRef<Promise<boolean>>(undefined);
+  // Who hasn't answered yet isn't asked twice.
+  const dismiss = () => {
+    leaving.current ??= closeOrAsk(closing).finally(() => {
+      leaving.current = undefined;
+    });
+    return leaving.current;
+  };
   const leave = useEffectEvent(dismiss);
   // Whoever quits the program can be in another window.
   const showQuestion = useEffectEvent(() => {
@@ -39,14 +46,7 @@ export function useCloseOrAsk(closing: Closing, isOpen = true): () => Promise<bo
   });
   useEffect(() => {
     if (!isOpen) return;
-    let leaving: Promise<boolean> | undefined;
-    // Who hasn't answered yet isn't asked twice.
-    const close = () => {
-      leaving ??= leave().finally(() => {
-        leaving = undefined;
-      });
-      return leaving;
-    };
+    const close = () => leave();
     closings.add(close);
     const letClose = registerEditorFlush(async ({ reason }) => {
       if (reason !== 'close') return;

@@ -45,6 +45,7 @@ it.each([
   ['one  two', 2, 'one two', 'one two'],
   ['one\n\none two', { from: 6, to: 9 }, 'one', 'one two'],
   ['one\n\nhe is one', { from: 12, to: 15 }, 'one', 'he is one'],
+  ['one two\n\n# one', { from: 1, to: 4 }, 'one', 'one two'],
   ['![](images/a.png)', undefined, 'a.png', 'images/a.png'],
 ])('bookmarks %j at %j', (content, selection, label, anchorText) => {
   const { editor } = renderEditor(content);

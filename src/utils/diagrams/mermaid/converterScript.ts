@@ -15,8 +15,9 @@ window.convertMermaid = (source) =>
 
 /** Of a circle the words can use only the middle. Drawn tightly around two letters, it would break them into lines. */
 function withRoomyCircles(source: string): string {
-  const hasCircles = /^\s*(?:graph|flowchart)\b/.test(source) && source.includes('((');
-  return hasCircles ? `%%{init: {"flowchart": {"padding": 30}}}%% ${source}` : source;
+  if (!source.includes('((')) return source;
+  // Settings and remarks may stand before the chart.
+  return source.replace(/^(?=[^\S\n]*(?:graph|flowchart)\b)/m, '%%{init: {"flowchart": {"padding": 30}}}%% ');
 }
 
 /**

@@ -20,14 +20,14 @@ test('the title stands above the tree, and the description stays as it was', asy
   expect(JSON.stringify(canvas)).toBe(written);
 });
 
-test('fields beside those of a node count as its own', async () => {
-  const canvas = {
-    layout: { type: 'stack.v' },
-    children: [{ type: 'card', title: '列清单', body: '按去年销量' }],
-  };
-  const { elements } = await renderCanvasSpec({ canvas });
-  expect(elements.flatMap(({ text }) => text ?? [])).toEqual(['列清单', '按去年销量']);
-});
+test.each([{ layout: { type: 'stack.v' } }, { type: 'stack.v' }])(
+  'in %j, fields beside those of a node count as its own',
+  async (root) => {
+    const children = [{ type: 'card', title: '列清单', body: '按去年销量' }];
+    const { elements } = await renderCanvasSpec({ canvas: { ...root, title: '备货', children } });
+    expect(elements.flatMap(({ text }) => text ?? [])).toEqual(['备货', '列清单', '按去年销量']);
+  },
+);
 
 test('appended content begins beside what can be seen', async () => {
   const { elements } = await renderCanvasSpec(
