@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest';
-import { buildAttachmentContent, type ChatAttachment, readChatAttachment } from './chatAttachments';
+import {
+  buildAttachmentContent,
+  type ChatAttachment,
+  readChatAttachment,
+  withoutFiles,
+} from './chatAttachments';
 import { makeFile } from './testFiles';
 
 const MIB = 1024 * 1024;
@@ -40,7 +45,9 @@ it.each([
 it('puts text files into the text and pictures behind it', () => {
   const file: ChatAttachment = { id: '1', kind: 'text', name: 'a.md', text: '内容' };
   const picture: ChatAttachment = { id: '2', kind: 'image', name: 'a.png', dataUrl: 'data:a' };
-  expect(buildAttachmentContent(' 问 ', [file])).toBe('问\n\n附件「a.md」内容：\n内容');
+  const whole = '问\n\n附件「a.md」内容：\n内容';
+  expect(buildAttachmentContent(' 问 ', [file])).toBe(whole);
+  expect(withoutFiles(whole)).toBe('问');
   expect(buildAttachmentContent('', [picture])).toEqual([
     { type: 'text', text: '请查看这些图片。' },
     { type: 'image_url', image_url: { url: 'data:a' } },

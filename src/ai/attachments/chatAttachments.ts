@@ -66,6 +66,11 @@ export function buildAttachmentContent(text: string, attachments: readonly ChatA
   return pictures.length === 0 ? whole : [{ type: 'text', text: whole }, ...pictures];
 }
 
+/** What the user has written of such a text. The files stay in the conversation. */
+export function withoutFiles(text: string): string {
+  return text.replace(/(?:^|\n\n)附件「[^\n]*」内容：\n.*/s, '');
+}
+
 async function readText(file: File, name: string, extension: string): Promise<string> {
   if (!CHAT_TEXT_EXTENSIONS.includes(extension)) {
     throw new Error(`${name} 暂不支持读取；可拖入 PNG/JPEG/WebP/GIF 图片、文本、Markdown、CSV 或代码文件`);

@@ -9,7 +9,7 @@ import { takePastedFiles } from '../../ui/attachments/takeFiles';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { composerSmallIconButtonSx } from '../../ui/styles/composer';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
-import { ATTACHMENT_ACCEPT } from '../attachments/chatAttachments';
+import { ATTACHMENT_ACCEPT, withoutFiles } from '../attachments/chatAttachments';
 import { CONFIRM_PLACEHOLDER, isEmpty } from '../composer/Composer';
 import { DraftFiles } from '../composer/DraftFiles';
 import { isSendKey } from '../composer/isSendKey';
@@ -34,7 +34,8 @@ export function PanelInput({ chat: { composer, session }, subject, onFiles }: Pa
       sendDraft();
     } else if (event.key === 'ArrowUp' && draft.text === '') {
       event.preventDefault();
-      composer.setText(messageText(session.messages.findLast(({ role }) => role === 'user')?.content));
+      const asked = session.messages.findLast(({ role }) => role === 'user');
+      composer.setText(withoutFiles(messageText(asked?.content)));
     }
   };
 

@@ -60,8 +60,11 @@ export class InstalledPlugins {
     await preinstallExamplePlugins(this.folders);
 
     const folders = await listFolders(installed, [STORAGE_FOLDER, SWAP_FOLDER]);
-    for (const found of await Promise.all(folders.map(readPlugin))) {
-      if (!found) continue;
+    const plugins = (await Promise.all(folders.map(readPlugin))).filter((found) => found !== undefined);
+    // The last one counts. A copy that its author has put beside the plugin has another name.
+    const hasOwnName = ({ manifest, folder }: (typeof plugins)[number]) =>
+      path.basename(folder) === manifest.id;
+    for (const found of plugins.sort((a, b) => Number(hasOwnName(a)) - Number(hasOwnName(b)))) {
       const { manifest, folder } = found;
       this.add(manifest, folder, stateAtLoad(manifest, states.get(manifest.id)));
     }
