@@ -15,6 +15,8 @@ interface SplitText {
 
 const FENCE = /^---[^\S\n]*\n/;
 const CLOSING_FENCE = /\n---\s*\n/;
+/** Under these names the sync looks for pictures, too. */
+const COVER_NAME = /^(?:cover|thumbnail|banner|image|preview)[ \t]*:/i;
 const FIELD_NAME = /^[^\s#-][^:\n]*(?=:)/;
 
 /** Nothing for a text without front matter: it may begin with a divider. */
@@ -29,6 +31,26 @@ export function splitFrontMatter(text: string): SplitText | undefined {
 export function listFields(block: string): WrittenField[] {
   const fields = block.trim().split(/\n(?=[^\s#-][^:\n]*:)/);
   return fields.map((text) => ({ name: FIELD_NAME.exec(text)?.[0].trim() ?? '', text }));
+}
+
+/** Templates leave them behind, and a comment alone was about a field that is gone. */
+export function saysNothing({ text }: WrittenField): boolean {
+  return /^(?:#.*|[^:]*:(?:\s*(?:\[\s*\]|""|''|null|~))?\s*)$/s.test(text);
+}
+
+/** Gives each value that can be the path of a cover the one that `change` answers. Quotes around it stay. */
+export function changeCovers(text: string, change: (value: string) => string | undefined): string {
+  const split = splitFrontMatter(text);
+  if (!split) return text;
+  const lines = text.slice(0, text.length - split.rest.length).split('\n');
+  const changed = lines.map((line) => {
+    const [name = ''] = COVER_NAME.exec(line) ?? [];
+    const written = line.slice(name.length);
+    const value = written.trim().replace(/^(["'])(.*)\1$/, '$2');
+    const found = name && value && change(value);
+    return found ? name + written.replace(value, () => found) : line;
+  });
+  return changed.join('\n') + split.rest;
 }
 
 export function joinFrontMatter(fields: readonly WrittenField[], text: string): string {

@@ -2,8 +2,8 @@ import type { MarkdownIt, StateCore, Token } from 'markdown-it';
 import { CALLOUT_BOX_END, openCalloutBox } from './calloutBox';
 import type { ClassOption } from './classOption';
 
-/** The title is set off by a blank; text right behind the bracket belongs to the body. */
-const MARKER = /^\[!(\w+)\](?:[ \t\u00a0]+([^\n]*))?/;
+/** The title is set off by a blank; text right behind the bracket belongs to the body. A sign there means "can be folded". */
+const MARKER = /^\[!(\w+)\](?:[-+](?!\S))?(?:[ \t\u00a0]+([^\n]*))?/;
 
 /** A quote that begins with `[!type] title` */
 export function calloutPlugin(md: MarkdownIt, { className = 'markdown-callout' }: ClassOption = {}): void {

@@ -49,13 +49,13 @@ export function buildCalloutHeader(type: string, { icon, color, label }: Callout
 interface CalloutTag {
   readonly type: string;
   readonly look: CalloutLook;
-  /** With the blank or line break behind it. */
+  /** With what says that it can be folded, and the blank or line break behind it. */
   readonly length: number;
 }
 
 export function readCalloutTag({ firstChild: block }: Node): CalloutTag | undefined {
   if (!block?.isTextblock || block.type.spec.code) return undefined;
-  const [tag, word = '', blank] = /^\[!(\w+)\]( )?/.exec(block.firstChild?.text ?? '') ?? [];
+  const [tag, word = '', blank] = /^\[!(\w+)\](?:[-+](?!\S))?( )?/.exec(block.firstChild?.text ?? '') ?? [];
   const type = word.toLowerCase();
   const look = CALLOUT_LOOKS.get(type);
   if (!tag || !look) return undefined;

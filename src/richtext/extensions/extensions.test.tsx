@@ -25,6 +25,7 @@ it.each([
   ['- [ ] a\n  - b\n  - c', 'c', { key: 'Tab' }, '- [ ] a\n  - b\n    - c'],
   ['- a\n  - b', 'b', { key: 'Tab', shiftKey: true }, '- a\n- b'],
   ['> [!tip] a', 'a', { key: 'Backspace' }, '> a'],
+  ['> [!tip]- a', 'a', { key: 'Backspace' }, '> a'],
   ['a\n\n\n# b', 'b', { key: 'Backspace' }, 'a\n\n# b'],
 ])('in %j before %j the key %j', (content, word, key, expected) => {
   const { editor, handle } = renderEditor(content);

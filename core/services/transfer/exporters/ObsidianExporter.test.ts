@@ -75,6 +75,63 @@ it('writes one block for a note with properties of its own, and takes it back as
   expect(allNotes().find(isFormer)).toMatchObject({ created_at: times.created_at });
 });
 
+it('lets the properties of a note be what its user wrote, twice round', async () => {
+  const { service, notes, at, read, allNotes } = createTestTransfer(manager);
+  const content = '---\ntype: book\ncategory: 小说\ncreated: 2024年3月5日\nupdated:\n---\n\n正文';
+  const note = { title: '三体: 黑暗/森林', category: '读书', content };
+  await notes.createNote({ ...note, created_at: '2021-05-05T00:00:00Z' });
+  for (const folder of ['one', 'two']) {
+    await service.exportToObsidian({ exportPath: at(folder) });
+    expect(read(`${folder}/读书/三体- 黑暗-森林.md`)).toBe(
+      '---\ntitle: "三体: 黑暗/森林"\nupdated: "2021-05-05T08:00:00"\n' +
+        'type: book\ncategory: 小说\ncreated: 2024年3月5日\n---\n\n正文',
+    );
+    await notes.batchPermanentDeleteNotes(allNotes().map(({ id }) => id));
+    await service.importObsidianVault({ folderPath: at(folder) });
+    const back = { ...note, content: content.replace('updated:\n', ''), created_at: '2021-05-05 00:00:00' };
+    expect(allNotes()).toMatchObject([back]);
+  }
+});
+
+it('writes notes whose titles differ in their case only into files that any disk keeps apart', async () => {
+  const { service, notes, at } = createTestTransfer(manager);
+  for (const title of ['lease', 'Lease', 'é', 'é'.normalize('NFD')]) await notes.createNote({ title });
+  await service.exportToObsidian({ exportPath: at('out') });
+  const names = readdirSync(at('out')).map((name) => name.toLowerCase().normalize('NFC'));
+  expect(names.sort()).toEqual(['.obsidian', 'attachments', 'lease-1.md', 'lease.md', 'é-1.md', 'é.md']);
+});
+
+it.each([true, false])('names attached files as their notes do (wiki links: %s)', async (useWikiLinks) => {
+  const { service, notes, at, read, write, allNotes } = createTestTransfer(manager);
+  write({
+    'data/images/p.png': 'picture',
+    'data/attachments/1f.pdf': 'one',
+    'data/attachments/2f.pdf': 'two',
+    'data/attachments/3f.pdf': 'three',
+  });
+  const labels = [
+    '![第一页](images/p.png)',
+    '[原文.pdf](attachments/1f.pdf)',
+    '![原文.pdf](attachments/2f.pdf)',
+  ];
+  const content = `${labels.join(' ')} [1)合同#2%20](attachments/3f.pdf)\n\n| [原文.pdf](attachments/1f.pdf) |`;
+  await notes.createNote({ title: '原文.pdf', category: '翻译', content });
+  await service.exportToObsidian({ exportPath: at('out'), config: { useWikiLinks } });
+  expect(readdirSync(at('out/attachments')).toSorted()).toEqual(
+    ['p.png', '原文.pdf', '原文-1.pdf', '1)合同-2-20.pdf'].toSorted(),
+  );
+  expect(read('out/翻译/原文.pdf.md')).toContain(
+    useWikiLinks
+      ? '![[p.png|第一页]] [[attachments/原文.pdf|原文.pdf]] ![[attachments/原文-1.pdf|原文.pdf]] [['
+      : '![第一页](../attachments/p.png) [原文.pdf](../attachments/原文.pdf) ![原文.pdf](../attachments/原文-1.pdf) [',
+  );
+  await service.importObsidianVault({ folderPath: at('out') });
+  const back = allNotes().at(-1)?.content ?? '';
+  expect(back.replace(/\/\w+\./g, '/.')).toBe(content.replace(/\/\w+\./g, '/.'));
+  const files = back.match(/(?:images|attachments)\/\w+\.\w+/g) ?? [];
+  expect(files.map((file) => read(`data/${file}`))).toEqual(['picture', 'one', 'two', 'three', 'one']);
+});
+
 it('takes a note full of links that are never closed out and in again', async () => {
   const { service, notes, at } = createTestTransfer(manager);
   const content = ['![](', '![](<', '[a]('].map((unclosed) => unclosed.repeat(50_000)).join('\n\n');
@@ -244,7 +301,7 @@ it.each([true, false])(
     for (const note of exported) await notes.createNote(note);
 
     await service.exportToObsidian({ exportPath: at('out'), config: { useWikiLinks } });
-    expect(read('out/attachments/r.webm')).toBe('sound');
+    expect(read('out/attachments/录音.webm')).toBe('sound');
     await notes.batchPermanentDeleteNotes(allNotes().map(({ id }) => id));
     await service.importObsidianVault({ folderPath: at('out') });
 

@@ -21,6 +21,9 @@ it.each([
   ['```sh\n# install\n```\n', { title: 'file' }],
   ['```sh\n# install\n```\n# Run `it` $x$\n', { title: 'Run `it` $x$' }],
   ['2#楼封顶，C#代码，见 PR #345 #2024/计划', { tags: '2024/计划' }],
+  ['---\nTags: "#翻译 #合同，急"\n---\n', { tags: '翻译,合同,急', content: '' }],
+  ['---\ntag:\n  - a b\n---\n', { tags: 'a b', content: '' }],
+  ['#📌重要 #✅ #待办📌 #️⃣', { tags: '📌重要,✅,待办📌' }],
   ['# C# notes', { title: 'C# notes', content: '# C# notes' }],
   [
     'https://a.example/b#c，#标签 [[b#d]] [#e](a#f) <i style="color:#fff">#über</i> color:#abc &#39; #g/h-1/ `#k`\n\n```\n#l\n```',
@@ -63,6 +66,7 @@ it.each([
   ['[[Twin]] [[Work/Twin]] [[./Twin]]', '[[Twin at home|Twin]] [[Twin at work|Twin]] [[Twin at home|Twin]]'],
   ['| a |\n| --- |\n| [x](Old.md) [[Old\\|y]] |', '| a |\n| --- |\n| [[New: name\\|x]] [[New: name\\|y]] |'],
   ['[[Sharp]] [[gone]] [x](gone.md) `[[Old]]`', '[[C# and F#|Sharp]] [[gone]] [x](gone.md) `[[Old]]`'],
+  ['[[Sam]] [x](Sam.md) [[Home/Sam]]', '[[Sam at the top|Sam]] [[Sam at home|x]] [[Sam at home|Sam]]'],
   ['[w](https://a.example/Old.md)', '[w](https://a.example/Old.md)'],
   [
     '[[mailto:a@b.example|Anna]] [[app://note/1#x|n]] [[attachments/a b.pdf]]',
@@ -74,6 +78,8 @@ it.each([
     'vault/Home/file.md': content,
     'vault/plan.md': '',
     'vault/Old.md': '---\ntitle: "New: name"\n---\n',
+    'vault/Sam.md': '# Sam at the top',
+    'vault/Home/Sam.md': '# Sam at home',
     'vault/Home/Twin.md': '# Twin at home',
     'vault/Work/Twin.md': '# Twin at work',
     'vault/Work/Anna Smith.md': '',
@@ -103,6 +109,113 @@ it.each([
   );
   expect(notes.get('2024-03-01')).toBe('# 日记\n[[2024-03-02]] [[乙/会议|会议]] [[会议]]');
   expect(notes.get('甲/会议')).toBe('[[乙/会议|另一次]]');
+});
+
+it.each([
+  ['a vault', 'vault/.obsidian/app.json', ['终稿', '未命名', '林女士', '甲/三月', '陈先生']],
+  ['a folder', 'vault/app.json', ['合同', '未命名', '林女士', '甲/三月', '陈先生']],
+])('keeps the names of notes whose template left another title in %s', async (_kind, settings, titles) => {
+  const { service, notes, at, write, allNotes } = createTestTransfer(manager);
+  const made = '---\ntitle: 未命名\n---\n';
+  write({
+    [settings]: '{}',
+    'vault/林女士.md': made,
+    'vault/陈先生.md': `${made}[[林女士]] [[甲-三月]]`,
+    'vault/未命名.md': '',
+    'vault/甲-三月.md': '---\ntitle: 甲/三月\n---\n',
+    'vault/终稿.md': '---\ntitle: 合同\n---\n',
+  });
+  await service.importObsidianVault({ folderPath: at('vault') });
+  expect(
+    allNotes()
+      .map(({ title }) => title)
+      .toSorted(),
+  ).toEqual(titles.toSorted());
+  await service.exportToObsidian({ exportPath: at('out') });
+  const chen = allNotes().find(({ title }) => title === '陈先生');
+  expect(chen?.content).toBe('---\ntitle: 未命名\n---\n\n[[林女士]] [[甲/三月|甲-三月]]');
+
+  const known = allNotes().map(({ title, content }) => ({ title, content }));
+  await notes.batchPermanentDeleteNotes(allNotes().map(({ id }) => id));
+  write({ 'out/新名.md': '---\ntitle: 旧名\ntype: markdown\n---\n' });
+  await service.importObsidianVault({ folderPath: at('out') });
+  const back = allNotes().map(({ title, content }) => ({ title, content }));
+  expect(back).toEqual(expect.arrayContaining(known));
+  expect(back.map(({ title }) => title)).toContain('新名');
+});
+
+it.each([
+  ['![[1.png]]', 'top'],
+  ['![](1.png)', 'beside'],
+  ['![[./1.png]]', 'beside'],
+  ['![[files/1.png]] ![](files/1.png)', 'files'],
+  ['![[Files/合同/1.PNG]] ![](files/合同/1.png) ![](/files/合同/1.png)', 'deep'],
+  ['![[合同/1.png]]', 'deep'],
+  ['![[2.png]]', 'elsewhere'],
+  ['![[gone/1.png]] ![](gone/1.png) ![](../gone/1.png) ![](/gone/1.png)', ''],
+  ['[[1.pdf]] ![[1.pdf]]', 'top'],
+  ['[a](1.pdf)', 'beside'],
+  ['[[files/合同/1.pdf]] [a](</files/合同/1.pdf>)', 'deep'],
+  ['[[attachments/1.pdf]]', 'attachments'],
+  ['![[gone/1.pdf]]', ''],
+])('takes for %j the file that the vault shows', async (content, expected) => {
+  const { service, at, read, write, allNotes } = createTestTransfer(manager);
+  for (const type of ['png', 'pdf']) {
+    write({
+      [`vault/1.${type}`]: 'top',
+      [`vault/笔记/1.${type}`]: 'beside',
+      [`vault/files/1.${type}`]: 'files',
+      [`vault/attachments/1.${type}`]: 'attachments',
+      [`vault/笔记/attachments/1.${type}`]: 'nested',
+      [`vault/files/合同/1.${type}`]: 'deep',
+      [`vault/乙/2.${type}`]: 'elsewhere',
+    });
+  }
+  write({ 'vault/笔记/a.md': content });
+  await service.importObsidianVault({ folderPath: at('vault') });
+  const text = allNotes()[0]?.content ?? '';
+  const stored = text.match(/(?:images|attachments)\/\w{30,}\.\w+/g) ?? [];
+  expect(stored).toHaveLength(expected ? content.split(' ').length : 0);
+  expect([...new Set(stored.map((file) => read(`data/${file}`)))]).toEqual(expected ? [expected] : []);
+});
+
+it('finds notes and pictures whose names a Mac has taken apart', async () => {
+  const { service, at, write, allNotes } = createTestTransfer(manager);
+  const apart = (name: string) => `vault/${name}`.normalize('NFD');
+  write({
+    'vault/a.md': '[[プロジェクト]] ![[Café.png]] ![](Café.png)',
+    [apart('プロジェクト.md')]: '',
+    [apart('é/Café.png')]: 'menu',
+    [apart('é/b.md')]: '',
+  });
+  const { warnings } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
+  expect(warnings).toEqual([]);
+  const notes = new Map(allNotes().map(({ title, ...note }) => [title, note]));
+  expect(notes.get('a')?.content).toMatch(
+    /^\[\[プロジェクト]] !\[Café]\(images\/\w+\.png\) !\[]\(images\/\w+\.png\)$/,
+  );
+  expect(notes.has('プロジェクト')).toBe(true);
+  expect(notes.get('b')?.category).toBe('é');
+});
+
+it('brings the covers that properties name, there and back', async () => {
+  const { service, at, read, write, allNotes } = createTestTransfer(manager);
+  const others = 'image: https://a.example/b.png\nbanner: gone.png';
+  write({
+    'vault/书/a.md': `---\ncover: "附件/书封.png"\n${others}\n---\n\n正文`,
+    'vault/附件/书封.png': 'cover',
+  });
+  const { warnings } = dataOf(await service.importObsidianVault({ folderPath: at('vault') }));
+  expect(warnings).toEqual([]);
+  const [, cover = ''] = /^---\ncover: "(images\/\w+\.png)"\n/.exec(allNotes()[0]?.content ?? '') ?? [];
+  expect(read(`data/${cover}`)).toBe('cover');
+
+  await service.exportToObsidian({ exportPath: at('out') });
+  const [, copy = ''] = /\ncover: "(.+)"\n/.exec(read('out/书/a.md')) ?? [];
+  expect(read(`out/${copy}`)).toBe('cover');
+  await service.importObsidianVault({ folderPath: at('out') });
+  const pattern = new RegExp(`^---\\ncover: "images/\\w+\\.png"\\n${others}\\n---\\n\\n正文$`);
+  expect(allNotes()[1]?.content).toMatch(pattern);
 });
 
 it.each([

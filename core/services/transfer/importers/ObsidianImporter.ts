@@ -12,11 +12,12 @@ import { stemOf } from '../../../utils/files/filePaths';
 import { storeFile } from '../../attachments/storeFile';
 import type { SettingsService } from '../../settings/SettingsService';
 import { findDrawingLink } from '../exporters/obsidian/drawing';
+import { toNoteFileName } from '../exporters/obsidian/noteFileName';
 import { changeOutsideCode, findFirstHeading, toTitle } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
 import { FileTexts } from './obsidian/FileTexts';
-import { FileTitles } from './obsidian/FileTitles';
-import { parseFrontMatter } from './obsidian/frontMatter';
+import { FileTitles, nameOf } from './obsidian/FileTitles';
+import { type FrontMatter, parseFrontMatter } from './obsidian/frontMatter';
 import {
   extractCategory,
   extractTags,
@@ -122,14 +123,19 @@ export class ObsidianImporter extends BaseImporter {
 
     const images = importAttachments ? new VaultImages(vaultPath, this.config, this) : undefined;
     await images?.buildImageIndex();
-    const titles = new FileTitles(vaultPath, files);
+    const titles = new FileTitles(vaultPath, files, (title) => toNoteFileName(title, this));
     const texts = new FileTexts((file) => this.readFile(file));
-    await titles.compareHeadings((file) => texts.peek(file));
+    await titles.compareTexts((file) => texts.peek(file));
     const parsed = new ParsedFiles(async (file) => {
       const folder = createCategories ? extractCategory(file, vaultPath) : undefined;
       return this.parse(await texts.take(file), file, { titles, folder });
     });
-    const notes = new VaultNotes(vaultPath, files, (file) => parsed.getTitle(file));
+    const notes = new VaultNotes(
+      vaultPath,
+      files,
+      (file) => parsed.getTitle(file),
+      (link, notePath) => images?.has(link, notePath) === true,
+    );
     const load = (filePath: string) => parsed.get(filePath);
     const read = async (note: ParsedNote, filePath: string) => {
       const { convertWikiLinks: isLinked } = this.config;
@@ -177,17 +183,13 @@ export class ObsidianImporter extends BaseImporter {
     try {
       const { frontMatter, content } = parseFrontMatter(fileContent);
       const category = this.chooseCategory(String(frontMatter?.category ?? ''), place.folder);
+      const title = await this.chooseTitle(frontMatter, content, filePath, place.titles);
       const text = frontMatter
-        ? keepProperties(fileContent.replace(/^\ufeff/, ''), frontMatter, category)
+        ? keepProperties(fileContent.replace(/^\ufeff/, ''), frontMatter, { title, category })
         : content;
       const hasLinks = this.config.convertWikiLinks && text.includes('[[');
-      const nameFile = async () =>
-        (await place.titles?.getTitle(filePath, content)) ||
-        toTitle(await findFirstHeading(content)) ||
-        stemOf(filePath);
-      const isUntitled = isUntitledExport(frontMatter, filePath);
       return {
-        title: readTitle(frontMatter?.title) || (isUntitled ? '' : await nameFile()),
+        title,
         content: hasLinks ? await changeOutsideCode(text, convertWikiLinks) : text,
         tags: await extractTags(frontMatter, content),
         category,
@@ -203,6 +205,17 @@ export class ObsidianImporter extends BaseImporter {
       this.addError(`解析文件失败: ${filePath}`, errorMessage(error));
       throw error;
     }
+  }
+
+  private async chooseTitle(
+    frontMatter: FrontMatter | null,
+    text: string,
+    filePath: string,
+    titles?: FileTitles,
+  ): Promise<string> {
+    if (isUntitledExport(frontMatter, filePath)) return '';
+    if (titles) return titles.getTitle(filePath, frontMatter, text);
+    return readTitle(frontMatter?.title) || toTitle(await findFirstHeading(text)) || nameOf(filePath);
   }
 
   /** A folder can have lost signs of the category that it was made for. */

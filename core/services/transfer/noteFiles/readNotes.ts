@@ -6,10 +6,11 @@ import { plainTextToMarkdown } from '../../../../common/markdown/plainText';
 import { parseTags } from '../../../../common/parseTags';
 import type { ImportedNote, NoteFileFormat } from '../../../../common/types/files/noteTransfer';
 import type { ResultWith } from '../../../../common/types/result';
-import { isFile, stemOf } from '../../../utils/files/filePaths';
+import { isFile } from '../../../utils/files/filePaths';
 import { getFileTimes } from '../../../utils/files/fileTimes';
 import { readHead } from '../../../utils/files/readHead';
 import type { ImageService } from '../../images/ImageService';
+import { nameOf } from '../importers/obsidian/FileTitles';
 import { readMarkdownFile } from '../importers/readMarkdownFile';
 import { findFirstHeading, toTitle } from '../outsideCode';
 import { readTextFile } from '../readTextFile';
@@ -47,12 +48,12 @@ export async function readNotes(
   if (format === 'txt') {
     return {
       success: true,
-      notes: [{ ...note, title: stemOf(filePath), content: plainTextToMarkdown(text), tags: [] }],
+      notes: [{ ...note, title: nameOf(filePath), content: plainTextToMarkdown(text), tags: [] }],
     };
   }
   const imported = await readMarkdownFile(text, filePath, images);
   const { content, created, tags } = imported;
-  const title = imported.title ?? (toTitle(await findFirstHeading(content)) || stemOf(filePath));
+  const title = imported.title ?? (toTitle(await findFirstHeading(content)) || nameOf(filePath));
   return {
     success: true,
     notes: [{ ...note, title, content, tags: tags ?? [], ...(created && { created_at: created }) }],

@@ -43,6 +43,7 @@ it('keeps what is typed into the wizard through a sync, and goes back a step whe
   type('密码', 'new');
   type('WebDAV 地址', 'ftp://new.example');
   expect(screen.getByText<HTMLButtonElement>('下一步').disabled).toBe(true);
+  screen.getByText('地址要以 https:// 或 http:// 开头');
   type('WebDAV 地址', 'https://new.example');
   await core.hearSync();
   for (const name of ['下一步', '测试连接并继续', '切换并同步']) await press(name);

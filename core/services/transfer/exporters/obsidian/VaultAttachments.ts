@@ -2,9 +2,12 @@ import { createHash } from 'node:crypto';
 import { createReadStream } from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../../../common/errorMessage';
-import { isFile } from '../../../../utils/files/filePaths';
+import { extensionOf, isFile } from '../../../../utils/files/filePaths';
+import { toAttachmentName } from '../../../exports/fileNames';
+import { IMAGE_EXTENSIONS } from '../../../images/imageTypes';
 import type { BaseProcessor } from '../../BaseProcessor';
 import { findShownFile } from '../../findShownFile';
+import { changeCovers } from '../../frontMatterBlock';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import { changeLinks, isStoredFile } from '../../wikiLinks';
 import { exists, numberedPath } from './FreeNames';
@@ -31,10 +34,10 @@ export class VaultAttachments {
     if (!content.includes('](')) return content;
     const references = await findOutsideCode(content, (visible) => [...visible.matchAll(REFERENCE)]);
     const names = new Map<string, string>();
-    for (const [, mark, , written = ''] of references) {
+    for (const [, mark, label, written = ''] of references) {
       const target = readDestination(written);
       const isFile = mark ? !isWebAddress(target) : isStoredFile(target.replace(/^app:\/\//, ''));
-      const name = isFile ? await this.exportImage(target) : undefined;
+      const name = isFile ? await this.exportImage(target, label) : undefined;
       if (name) names.set(written, name);
     }
     if (names.size === 0) return content;
@@ -48,13 +51,26 @@ export class VaultAttachments {
     );
   }
 
+  /** The same for the pictures that properties name by their path. */
+  async processCovers(content: string, refer: (name: string) => string): Promise<string> {
+    const covers = new Set<string>();
+    changeCovers(content, (cover) => void covers.add(cover));
+    const names = new Map<string, string>();
+    for (const cover of covers) {
+      const isStored = isStoredFile(cover.replace(/^app:\/\//, ''));
+      const name = isStored ? await this.exportImage(cover) : undefined;
+      if (name) names.set(cover, refer(name));
+    }
+    return names.size === 0 ? content : changeCovers(content, (cover) => names.get(cover));
+  }
+
   /** Answers the name of the copy; otherwise it records why there is none. */
-  private async exportImage(target: string): Promise<string | undefined> {
+  private async exportImage(target: string, label?: string): Promise<string | undefined> {
     let failure = '处理图片失败';
     try {
       const source = await findShownFile(target);
       failure = '导出图片失败';
-      if (source) return this.copies.get(source) ?? (await this.copy(source));
+      if (source) return this.copies.get(source) ?? (await this.copy(source, label));
       this.exporter.addWarning(`找不到图片文件: ${target}`, '跳过导出');
     } catch (error) {
       this.exporter.addWarning(`${failure}: ${target}`, errorMessage(error));
@@ -63,8 +79,8 @@ export class VaultAttachments {
   }
 
   /** A file that holds the same bytes serves; one that holds others keeps its name. */
-  private async copy(source: string): Promise<string> {
-    const { name, ext } = path.parse(source);
+  private async copy(source: string, label?: string): Promise<string> {
+    const { name, ext } = path.parse(toCopyName(path.basename(source), label));
     for (let number = 0; ; number++) {
       const copy = numberedPath(this.folder, name, ext, number);
       if (!(await exists(copy))) await this.exporter.copyFile(source, copy);
@@ -73,6 +89,12 @@ export class VaultAttachments {
       return path.basename(copy);
     }
   }
+}
+
+/** The stored name of a document says nothing to people. Some signs would end its name in a link, or mean another. */
+function toCopyName(storedName: string, label?: string): string {
+  if (IMAGE_EXTENSIONS.includes(extensionOf(storedName))) return storedName;
+  return toAttachmentName(label, storedName).replace(/[#^[\]%]/g, '-');
 }
 
 /** Piece by piece: an attached film may be larger than the memory. */

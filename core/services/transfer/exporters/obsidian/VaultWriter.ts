@@ -3,6 +3,7 @@ import { errorMessage } from '../../../../../common/errorMessage';
 import type { ExportedNote, VaultExportConfig } from '../../../../../common/types/files/obsidian';
 import type { NoteRecord } from '../../../../../common/types/notes/note';
 import { extensionOf, stemOf } from '../../../../utils/files/filePaths';
+import { toDestination } from '../../../htmlToMarkdown/destination';
 import { IMAGE_EXTENSIONS } from '../../../images/imageTypes';
 import type { BaseProcessor } from '../../BaseProcessor';
 import { changeOutsideCode, withHtmlTables } from '../../outsideCode';
@@ -12,10 +13,10 @@ import { exists, FreeNames } from './FreeNames';
 import { generateFrontMatter, withFrontMatter } from './frontMatter';
 import { convertToWikiLinks } from './links';
 import { NoteLinks } from './NoteLinks';
+import { toNoteFileName, toShortName, unhide } from './noteFileName';
 import { nameUntitled } from './untitledNote';
 import { VaultAttachments } from './VaultAttachments';
 
-const MAX_NAME_BYTES = 200;
 /** A picture is shown that large, and a second bar would end the name. */
 const MEANS_SIZE = /^\d+(?:x\d+)?$|\|/;
 
@@ -57,8 +58,10 @@ export class VaultWriter {
 
     let content = await withHtmlTables(note.content ?? '');
     if (exportImages) {
+      const filePath = await this.getNotePath(note);
+      content = await this.attachments.processCovers(content, (name) => `${this.attachmentFolder}/${name}`);
       content = await this.attachments.processImages(content, (name, alt, bar, title) =>
-        this.linkTo(name, alt, bar, title),
+        this.linkTo(filePath, name, alt, bar, title),
       );
     }
     if (useWikiLinks && content.includes(']('))
@@ -97,11 +100,14 @@ export class VaultWriter {
         this.exporter.addWarning(`画布笔记为空: ${title}`, '跳过导出');
         return { noteId, title, success: false, skipped: true };
       }
-      const stem = this.toStem(title) || `whiteboard-${noteId}`;
+      const stem = toNoteFileName(title, this.exporter) || `whiteboard-${noteId}`;
       const excalidrawPath = await this.names.claim(this.attachmentsPath, stem, '.excalidraw');
       await this.exporter.writeFile(excalidrawPath, drawing);
       const name = path.basename(excalidrawPath);
-      const filePath = await this.writeNote(note, toPointerNote(title, this.linkTo(name, name)));
+      const filePath = await this.writeNote(
+        note,
+        toPointerNote(title, this.linkTo(await this.getNotePath(note), name, name)),
+      );
       return { noteId, title, filePath, excalidrawPath, success: true };
     } catch (error) {
       this.exporter.addError(`导出画布笔记失败: ${title}`, errorMessage(error));
@@ -110,52 +116,40 @@ export class VaultWriter {
   }
 
   private async writeNote(note: NoteRecord, content: string): Promise<string> {
-    const filePath = this.notePaths.get(note.id) ?? (await this.getNoteExportPath(note));
-    const text = this.config.useFrontMatter ? withFrontMatter(generateFrontMatter(note), content) : content;
+    const filePath = await this.getNotePath(note);
+    const isTitleKnown = stemOf(filePath) === note.title;
+    const text = this.config.useFrontMatter
+      ? withFrontMatter(generateFrontMatter(note), content, isTitleKnown)
+      : content;
     await this.exporter.writeFile(filePath, text);
     return filePath;
+  }
+
+  private async getNotePath(note: NoteRecord): Promise<string> {
+    return this.notePaths.get(note.id) ?? this.getNoteExportPath(note);
   }
 
   private getNoteExportPath({ id, title, category }: NoteRecord): Promise<string> {
     const name = toShortName(this.exporter.sanitizeFileName(category ?? ''));
     const hasFolder = this.config.useCategories && name !== 'default' && isFolderName(name);
     const folder = hasFolder ? path.join(this.exportPath, unhide(name)) : this.exportPath;
-    return this.names.claim(folder, this.toStem(title) || nameUntitled(id), '.md');
+    return this.names.claim(folder, toNoteFileName(title, this.exporter) || nameUntitled(id), '.md');
   }
 
-  private toStem(title: string | null): string {
-    // Nothing else that a file could be called is a sign of its own in links.
-    const linkable = (title ?? '').replace(/[#^[\]]/g, '-');
-    return unhide(toShortName(this.exporter.sanitizeFileName(linkable)));
-  }
-
-  /** `bar` comes before a name that says more than the file's own. A wiki link has no place for a title. */
-  private linkTo(attachment: string, text: string, bar = '', title = ''): string {
-    if (!this.config.useWikiLinks || title)
-      return toMarkdownLink(text, `${this.attachmentFolder}/${attachment}`, title);
+  /** `bar` comes before the text of a wiki link, which has no place for a title. */
+  private linkTo(notePath: string, attachment: string, text: string, bar = '', title = ''): string {
+    if (!this.config.useWikiLinks || title) {
+      const target = path.relative(path.dirname(notePath), path.join(this.attachmentsPath, attachment));
+      return toMarkdownLink(text, toDestination(target.replaceAll(path.sep, '/')), title);
+    }
     const isPicture = IMAGE_EXTENSIONS.includes(extensionOf(attachment));
-    const isName =
-      bar && text && text !== (isPicture ? stemOf(attachment) : attachment) && !MEANS_SIZE.test(text);
-    return `[[${attachment}${isName ? bar + text : ''}]]`;
+    const isName = bar && text && !MEANS_SIZE.test(text) && !(isPicture && text === stemOf(attachment));
+    // Other files of the vault, and notes, can have the name of a document.
+    const target = isPicture || !bar ? attachment : `${this.attachmentFolder}/${attachment}`;
+    return `[[${target}${isName ? bar + text : ''}]]`;
   }
 }
 
 function isFolderName(name: string): boolean {
   return !['', '.', '..'].includes(name);
-}
-
-/** Under its own name a note such as ".NET" would be hidden in the vault, and no import would find it. */
-function unhide(name: string): string {
-  return name.replace(/^\./, '-');
-}
-
-/** File systems allow 255 bytes, and a number and an extension follow. */
-function toShortName(name: string): string {
-  const bytes = Buffer.from(name);
-  if (bytes.length <= MAX_NAME_BYTES) return name;
-  return bytes
-    .subarray(0, MAX_NAME_BYTES)
-    .toString()
-    .replace(/\ufffd$/, '')
-    .trim();
 }

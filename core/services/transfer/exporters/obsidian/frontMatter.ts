@@ -4,7 +4,13 @@ import type { NoteRecord } from '../../../../../common/types/notes/note';
 import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
 import { markStoredTime } from '../../../../utils/time/storedTime';
 import { formatLocalTime, readTime } from '../../../../utils/time/timeText';
-import { joinFrontMatter, listFields, splitFrontMatter } from '../../frontMatterBlock';
+import {
+  joinFrontMatter,
+  listFields,
+  saysNothing,
+  splitFrontMatter,
+  type WrittenField,
+} from '../../frontMatterBlock';
 
 /** What `meta` says about where a note came from stays in the program. */
 const OWN_META_KEYS = ['source', 'originalPath', 'frontMatter', 'imageReferences'];
@@ -27,14 +33,24 @@ export function generateFrontMatter(note: NoteRecord): string {
   });
 }
 
-/** Fields that the text brings along join these: of two blocks, a vault would show the second as text. */
-export function withFrontMatter(block: string, content: string): string {
+/** For these, lists and queries of a vault go by what the user has written. */
+const USERS_FIRST = ['created', 'updated', 'category', 'type'];
+
+/**
+ * Fields that the text brings along join these: of two blocks, a vault would show the second as text. Where the file's name
+ * tells the note's title, the text can have another among its properties.
+ */
+export function withFrontMatter(block: string, content: string, isTitleKnown = false): string {
   const fields = block ? listFields(block) : [];
   const own = splitFrontMatter(content) ?? splitFrontMatter(`${content}\n`);
   if (!own) return joinFrontMatter(fields, content);
-  const names = new Set(fields.map(({ name }) => name));
-  const others = listFields(own.block).filter(({ name }) => !names.has(name));
-  return joinFrontMatter([...fields, ...others], own.rest);
+  const written = listFields(own.block);
+  const isUsers = ({ name }: WrittenField) =>
+    (USERS_FIRST.includes(name) || (isTitleKnown && name === 'title')) &&
+    written.some((field) => field.name === name && !saysNothing(field));
+  const ours = fields.filter((field) => !isUsers(field));
+  const names = new Set(ours.map(({ name }) => name));
+  return joinFrontMatter([...ours, ...written.filter(({ name }) => !names.has(name))], own.rest);
 }
 
 /** A vault takes a time without a zone for one of its user's clock. With a "T", the import does so too. */

@@ -2,46 +2,87 @@ import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { toTitleKey } from '../../../../../common/markdown/wikiLinks';
 import { stemOf } from '../../../../utils/files/filePaths';
+import { isNamedUntitled } from '../../exporters/obsidian/untitledNote';
 import { findFirstHeading, toTitle } from '../../outsideCode';
 import { readAhead } from '../readAhead';
+import { type FrontMatter, parseFrontMatter } from './frontMatter';
+import { isOwnExport, readTitle } from './noteFields';
 
 /** The titles that the files of one vault give their notes. A link finds its note by the title, so no two share one. */
 export class FileTitles {
   private readonly isVault: boolean;
+  private readonly names: ReadonlySet<string>;
   private readonly repeatedNames: ReadonlySet<string>;
-  private repeatedHeadings: ReadonlySet<string> = new Set();
+  private repeatedTitles: ReadonlySet<string> = new Set();
 
   constructor(
     private readonly vaultPath: string,
     private readonly files: readonly string[],
+    /** What the file of a note with that title is called. */
+    private readonly toFileName: (title: string) => string,
   ) {
     this.isVault = isInVault(vaultPath);
-    this.repeatedNames = findRepeated(files.map(nameOf));
+    this.names = new Set(files.map(keyOf));
+    this.repeatedNames = findRepeated(files.map(keyOf));
   }
 
-  /** Days and meetings often begin with the same heading. */
-  async compareHeadings(readFile: (file: string) => Promise<string>): Promise<void> {
+  /** Days and meetings often begin with the same heading, and templates leave the same title among the properties. */
+  async compareTexts(readFile: (file: string) => Promise<string>): Promise<void> {
     if (this.isVault) return;
-    const headings: string[] = [];
-    for (const { content } of readAhead(this.files, readFile)) {
-      const text = await content.catch(() => ''); // Told when it is imported.
-      headings.push(toTitleKey(/^#[ \t]+(\S.*)$/m.exec(text)?.[1] ?? ''));
+    const titles: string[] = [];
+    for (const { content: text } of readAhead(this.files, readFile)) {
+      const { frontMatter, content } = parseFrontMatter(await text.catch(() => '')); // Told when it is imported.
+      const heading = toTitle(/^#[ \t]+(\S.*)$/m.exec(content)?.[1]);
+      titles.push(...new Set([readTitle(frontMatter?.title), heading].map(toTitleKey)));
     }
-    this.repeatedHeadings = findRepeated(headings);
+    this.repeatedTitles = findRepeated(titles);
   }
 
-  /** In a vault, users know their notes by the files. The names of other folders can be such as nobody ever saw. */
-  async getTitle(file: string, text: string): Promise<string> {
-    const heading = this.isVault ? '' : await findFirstHeading(text);
-    if (heading && !this.repeatedHeadings.has(toTitleKey(heading))) return toTitle(heading);
-    if (!this.repeatedNames.has(nameOf(file))) return stemOf(file);
-    const folder = path.relative(this.vaultPath, path.dirname(file));
-    return [...folder.split(path.sep), stemOf(file)].filter(Boolean).join('/');
+  /**
+   * In a vault, users know their notes by the files: a title among the properties can be one that the template wrote. The
+   * names of other folders can be such as nobody ever saw.
+   */
+  async getTitle(file: string, frontMatter: FrontMatter | null, text: string): Promise<string> {
+    const property = readTitle(frontMatter?.title);
+    if (property && isOwnExport(frontMatter) && this.isNamedAfter(property, file)) return property;
+    if (!this.isVault) {
+      const titles = [property, toTitle(await findFirstHeading(text))];
+      const title = titles.find((found) => found && this.isFree(found, file));
+      if (title) return title;
+    }
+    const name = nameOf(file);
+    // A title can hold what no file name can.
+    if (!this.repeatedNames.has(keyOf(file))) return this.toFileName(property) === name ? property : name;
+    const folder = path.relative(this.vaultPath, path.dirname(file)).normalize('NFC');
+    return [...folder.split(path.sep), name].filter(Boolean).join('/');
+  }
+
+  /** The program numbers files of one title. One that its user has renamed since goes by the new name. */
+  private isNamedAfter(title: string, file: string): boolean {
+    const name = nameOf(file);
+    const wanted = onlyLetters(this.toFileName(title));
+    const isNumbered = wanted === onlyLetters(name.replace(/-\d+$/, ''));
+    return isNumbered || wanted === onlyLetters(name) || isNamedUntitled(file);
+  }
+
+  private isFree(title: string, file: string): boolean {
+    const key = toTitleKey(title);
+    return !this.repeatedTitles.has(key) && (key === keyOf(file) || !this.names.has(key));
   }
 }
 
-function nameOf(file: string): string {
-  return stemOf(file).toLowerCase();
+/** A Mac takes the letters of names apart. Whoever types one has them whole. */
+export function nameOf(file: string): string {
+  return stemOf(file).normalize('NFC');
+}
+
+/** Former exports have other signs in the place of those that no file name can hold. */
+function onlyLetters(name: string): string {
+  return name.normalize('NFC').replace(/[^\p{L}\p{M}\p{N}]+/gu, '');
+}
+
+function keyOf(file: string): string {
+  return toTitleKey(nameOf(file));
 }
 
 function findRepeated(names: readonly string[]): ReadonlySet<string> {

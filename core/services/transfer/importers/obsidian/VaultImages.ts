@@ -6,9 +6,11 @@ import { extensionOf, isFile, isOnAnotherComputer } from '../../../../utils/file
 import { isInside } from '../../../../utils/files/isInside';
 import { leadsOut } from '../../../../utils/files/leadsOut';
 import { realPathInside } from '../../../../utils/files/realPathInside';
+import { readPlace } from '../../../externalFiles/localImages';
 import { parseWhiteboard } from '../../../externalFiles/whiteboardFile';
 import { ImageStorageService } from '../../../images/ImageStorageService';
 import { findShownFile } from '../../findShownFile';
+import { changeCovers } from '../../frontMatterBlock';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 import { readTextFile } from '../../readTextFile';
 import { toMarkdownLink } from '../../wikiLinks';
@@ -17,8 +19,9 @@ import { listFiles } from '../listFiles';
 import { changeFileReferences } from './fileReferences';
 import { inlineReferences } from './inlineReferences';
 import { NOTE_EXTENSION } from './linkByTitle';
-import { extractImageReferences, replaceImageReferences } from './references';
+import { extractImageReferences, type FileLink, replaceImageReferences } from './references';
 import { replaceTags } from './replaceTags';
+import { VaultFiles } from './VaultFiles';
 
 interface Store extends Pick<BaseImporter, 'processImage' | 'addWarning'> {
   /** Stores a file that is no picture, or one behind a link. Without this, such files are left alone. */
@@ -27,25 +30,27 @@ interface Store extends Pick<BaseImporter, 'processImage' | 'addWarning'> {
 
 /** The pictures and other files of one vault during one import. Each is stored once, however many notes show it. */
 export class VaultImages {
-  /** By the file's name in lower case: vaults name a picture without saying where it lies. */
-  private readonly imageIndex = new Map<string, string>();
   private readonly importedImages = new Map<string, string>();
   private readonly importedFiles = new Map<string, string | undefined>();
   private allFiles: readonly string[] = [];
+  private files: VaultFiles;
 
   constructor(
     private readonly vaultPath: string,
     private readonly config: Pick<VaultImportConfig, 'attachmentFolders' | 'imageExtensions'>,
     private readonly importer: Store,
-  ) {}
+  ) {
+    this.files = new VaultFiles(vaultPath, []);
+  }
 
   async buildImageIndex(): Promise<void> {
     const files = await listFiles(this.vaultPath, { skipUnreadable: true });
     this.allFiles = files.filter((file) => !NOTE_EXTENSION.test(file));
-    for (const file of this.allFiles) {
-      const name = path.basename(file).toLowerCase();
-      if (!this.imageIndex.has(name)) this.imageIndex.set(name, file);
-    }
+    this.files = new VaultFiles(this.vaultPath, this.allFiles);
+  }
+
+  has(link: FileLink, notePath: string): boolean {
+    return this.files.find(link, notePath) !== undefined;
   }
 
   /** Those that no note names. */
@@ -56,9 +61,9 @@ export class VaultImages {
 
   /** Answers the content of a whiteboard from the drawing that the link names. */
   async importDrawing(link: string, notePath: string): Promise<string | undefined> {
-    const places: string[] = [];
-    changeFileReferences(link, ({ place }) => void places.push(place));
-    const source = places[0] && (await this.findInVault(places[0], notePath));
+    const drawings: FileLink[] = [];
+    changeFileReferences(link, (drawing) => void drawings.push(drawing));
+    const source = drawings[0] && (await this.findInVault(drawings[0], notePath));
     if (!source) return undefined;
     try {
       const { elements, appState, files } = parseWhiteboard(await readTextFile(source));
@@ -73,11 +78,12 @@ export class VaultImages {
 
   /** Answers the text with the stored copies in place of the recordings, documents and other files of the vault. */
   async importNoteFiles(text: string, notePath: string): Promise<string> {
-    const wanted = new Map<string, boolean>();
+    const wanted = new Map<string, FileLink & { readonly isShown: boolean }>();
     const collect = (visible: string) =>
-      changeFileReferences(visible, ({ place, isShown }) => {
-        const isPicture = isShown && this.config.imageExtensions.includes(extensionOf(place));
-        if (!isPicture) wanted.set(place, isShown || wanted.get(place) === true);
+      changeFileReferences(visible, (link) => {
+        const isPicture = link.isShown && this.config.imageExtensions.includes(extensionOf(link.place));
+        const isShown = link.isShown || wanted.get(keyOf(link))?.isShown === true;
+        if (!isPicture) wanted.set(keyOf(link), { ...link, isShown });
         return undefined;
       });
     collect(text);
@@ -85,53 +91,70 @@ export class VaultImages {
     wanted.clear();
     await changeOutsideCode(text, collect);
     const stored = new Map<string, string>();
-    for (const [place, isShown] of wanted) {
-      const target = await this.storeFile(place, notePath, isShown);
-      if (target) stored.set(place, target);
+    for (const [key, link] of wanted) {
+      const target = await this.storeFile(link, notePath, link.isShown);
+      if (target) stored.set(key, target);
     }
     if (stored.size === 0) return text;
     return changeOutsideCode(text, (visible) =>
-      changeFileReferences(visible, ({ place }) => stored.get(place)),
+      changeFileReferences(visible, (link) => stored.get(keyOf(link))),
     );
   }
 
   /** Answers the text with the stored copies in place of the vault's pictures. */
   async importNoteImages(written: string, notePath: string): Promise<string> {
-    const text = await inlineReferences(await replaceTags(written));
+    const text = await inlineReferences(await replaceTags(await this.importCovers(written, notePath)));
     if (!text.includes('![')) return text;
     const references = await findOutsideCode(text, (visible) =>
       extractImageReferences(visible, this.config.imageExtensions),
     );
     const replacements = new Map<string, string>();
-    for (const { original, path: imagePath, alt, title } of references) {
-      const stored = await this.store(imagePath, notePath);
+    for (const reference of references) {
+      const stored = await this.store(reference, notePath);
+      const { original, alt, title } = reference;
       if (stored) replacements.set(original, `!${toMarkdownLink(alt, stored, title)}`);
     }
     if (replacements.size === 0) return text;
     return changeOutsideCode(text, (visible) => replaceImageReferences(visible, replacements));
   }
 
-  async resolveImagePath(imagePath: string, notePath: string): Promise<string | undefined> {
-    if (isOnAnotherComputer(imagePath) || /^https?:\/\//.test(imagePath)) return undefined;
-    if (path.isAbsolute(imagePath)) return imagePath;
-    const name = path.basename(imagePath);
+  async resolveImagePath(link: FileLink, notePath: string): Promise<string | undefined> {
+    const { place } = link;
+    if (isOnAnotherComputer(place) || /^https?:\/\//.test(place)) return undefined;
+    // With its folders, a path means this one file: others can have its name.
+    const folders = /[\\/]/.test(place) ? [] : this.config.attachmentFolders;
     const candidates = [
-      path.join(path.dirname(notePath), imagePath),
-      ...this.config.attachmentFolders.map((folder) => path.join(this.vaultPath, folder, name)),
-      path.join(this.vaultPath, imagePath),
+      ...this.files.listPlaces(link, notePath),
+      ...folders.map((folder) => path.join(this.vaultPath, folder, place)),
     ];
     for (const candidate of candidates) {
-      if (this.importedImages.has(candidate) || (await isFile(candidate))) return candidate;
+      const found = this.files.findAt(candidate) ?? ((await isFile(candidate)) ? candidate : undefined);
+      if (found) return found;
     }
-    return this.imageIndex.get(name.toLowerCase());
+    return path.isAbsolute(place) ? place : this.files.findBelow(place);
   }
 
-  private async store(imagePath: string, notePath: string): Promise<string | undefined> {
-    const source = await this.resolveImagePath(imagePath, notePath);
-    if (!source && (await isStoredPicture(imagePath))) return undefined;
+  /** Properties name the cover of a book by its path alone. */
+  private async importCovers(text: string, notePath: string): Promise<string> {
+    const places = new Set<string>();
+    changeCovers(text, (cover) => void places.add(cover));
+    const stored = new Map<string, string>();
+    for (const cover of places) {
+      const link = { type: 'wiki', place: readPlace(cover) ?? '' } as const;
+      const isPicture = this.config.imageExtensions.includes(extensionOf(link.place));
+      const file =
+        isPicture && (await this.findInVault(link, notePath)) && (await this.store(link, notePath));
+      if (file) stored.set(cover, file);
+    }
+    return stored.size === 0 ? text : changeCovers(text, (cover) => stored.get(cover));
+  }
+
+  private async store(link: FileLink, notePath: string): Promise<string | undefined> {
+    const source = await this.resolveImagePath(link, notePath);
+    if (!source && (await isStoredPicture(link.place))) return undefined;
     const problem = source ? await this.findFalseLink(source) : '找不到图片';
     if (!source || problem) {
-      this.importer.addWarning(imagePath, `${problem}（${path.basename(notePath)}）`);
+      this.importer.addWarning(link.place, `${problem}（${path.basename(notePath)}）`);
       return undefined;
     }
     const stored =
@@ -140,9 +163,10 @@ export class VaultImages {
     return stored;
   }
 
-  private async storeFile(place: string, notePath: string, isShown: boolean): Promise<string | undefined> {
-    const source = await this.findInVault(place, notePath);
+  private async storeFile(link: FileLink, notePath: string, isShown: boolean): Promise<string | undefined> {
+    const source = await this.findInVault(link, notePath);
     if (!source) {
+      const { place } = link;
       const isMissed = isShown && !(await findShownFile(place));
       if (isMissed) this.importer.addWarning(place, `找不到附件（${path.basename(notePath)}）`);
       return undefined;
@@ -153,8 +177,8 @@ export class VaultImages {
     return this.importedFiles.get(source);
   }
 
-  private async findInVault(place: string, notePath: string): Promise<string | undefined> {
-    const found = await this.resolveImagePath(place, notePath);
+  private async findInVault(link: FileLink, notePath: string): Promise<string | undefined> {
+    const found = await this.resolveImagePath(link, notePath);
     if (!found || !isInside(this.vaultPath, found)) return undefined;
     return (await realPathInside(this.vaultPath, found)) && found;
   }
@@ -167,6 +191,11 @@ export class VaultImages {
     if (await leadsOut(this.vaultPath, source)) return '链接指向 Vault 之外的文件，未导入';
     return this.config.imageExtensions.includes(extensionOf(real)) ? undefined : '链接指向的不是图片';
   }
+}
+
+/** The same words can mean two files in the two kinds of links. */
+function keyOf({ type, place }: FileLink): string {
+  return `${type} ${place}`;
 }
 
 /** An export without pictures leaves those that the program has stored under their own names. */

@@ -2,10 +2,9 @@ import path from 'node:path';
 import { readPlace } from '../../../externalFiles/localImages';
 import { toMarkdownLink } from '../../wikiLinks';
 import { NOTE_EXTENSION } from './linkByTitle';
-import { DESTINATION, SIZE } from './references';
+import { DESTINATION, type FileLink, SIZE } from './references';
 
-interface FileReference {
-  readonly place: string;
+interface FileReference extends FileLink {
   /** In the note itself, not behind a link. */
   readonly isShown: boolean;
 }
@@ -21,22 +20,22 @@ export function changeFileReferences(
   text: string,
   find: (reference: FileReference) => string | undefined,
 ): string {
-  const findFile = (mark: string, target: string) => {
+  const findFile = (type: FileLink['type'], mark: string, target: string) => {
     const place = readPlace(target)?.replace(SECTION, '$1');
     const isFile = place && /\.\w+$/.test(place) && !NOTE_EXTENSION.test(place);
-    return isFile ? find({ place, isShown: mark === '!' }) : undefined;
+    return isFile ? find({ type, place, isShown: mark === '!' }) : undefined;
   };
   return text
     .replace(WIKI_REFERENCE, (written, mark: string, inner: string) => {
       const [target = '', name = ''] = inner.split(/\\?\|/);
-      const found = findFile(mark, target);
+      const found = findFile('wiki', mark, target);
       const label = name && !SIZE.test(name) ? name : path.posix.basename(target.trim());
       return found ? mark + toMarkdownLink(label, found) : written;
     })
     .replace(
       REFERENCE,
       (written, mark: string, label: string, inBrackets?: string, bare = '', title = '') => {
-        const found = findFile(mark, inBrackets ?? bare);
+        const found = findFile('markdown', mark, inBrackets ?? bare);
         return found ? mark + toMarkdownLink(label, found, title) : written;
       },
     );

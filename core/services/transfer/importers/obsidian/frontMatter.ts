@@ -10,7 +10,7 @@ interface SplitNote {
   readonly content: string;
 }
 
-const LIST_KEYS = ['tags', 'aliases'];
+const LIST_KEY = /^(?:tags?|aliases)$/i;
 const LIST_ITEM = /^\s*-\s+/;
 
 /** This is not YAML: every value is a text or a list of texts, and nothing in a block can make it fail. */
@@ -30,7 +30,7 @@ function readBlock(lines: readonly string[]): FrontMatter {
     if (value.startsWith('[') && value.endsWith(']')) {
       return [[key, value.slice(1, -1).split(',').map(unquote)]];
     }
-    const items = LIST_KEYS.includes(key) ? readItems(lines, index + 1) : [];
+    const items = LIST_KEY.test(key) ? readItems(lines, index + 1) : [];
     return [[key, items.length > 0 ? items : unquote(value)]];
   });
   return Object.fromEntries(entries);

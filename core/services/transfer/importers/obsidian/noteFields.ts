@@ -10,11 +10,11 @@ import { isNamedUntitled } from '../../exporters/obsidian/untitledNote';
 import { findOutsideCode } from '../../outsideCode';
 import type { FrontMatter, FrontMatterValue } from './frontMatter';
 
-const NAME = String.raw`[\p{L}\p{M}\p{N}_-]+`;
+const NAME = String.raw`[\p{L}\p{M}\p{N}\p{Extended_Pictographic}\p{Emoji_Modifier}\u200d_-]+`;
 /** Web addresses, links and HTML: "#" begins a section or a colour there. */
 const NO_TAG = String.raw`:\/\/[^\s<>\u3000-\u303f\uff00-\uffef]+|${WIKI_LINK}|\[[^[\]]*\]\(${linkTarget()}\)|<[a-z/!][^<>]*>`;
-/** None begins in "2#楼" and "C#", and digits alone are none, as in "PR #345". */
-const SIGN = String.raw`(?<![:&\w])#(?!\d+(?![\p{L}\p{M}\p{N}_/-]))`;
+/** None begins in "2#楼" and "C#" or with the picture "#️⃣", and digits alone are none, as in "PR #345". */
+const SIGN = String.raw`(?<![:&\w])#(?!\ufe0f|\d+(?![\p{L}\p{M}\p{N}_/-]))`;
 /** The name of a tag, which may be one below another ("work/plan"), is the first group. */
 const INLINE_TAG = new RegExp(`${NO_TAG}|${SIGN}(${NAME}(?:/${NAME})*)`, 'giu');
 
@@ -25,9 +25,11 @@ export function readTitle(title: FrontMatterValue = ''): string {
 }
 
 export async function extractTags(frontMatter: FrontMatter | null, text: string): Promise<string[]> {
-  const listed = [frontMatter?.tags ?? []]
-    .flat()
-    .flatMap(parseTags)
+  const listed = Object.entries(frontMatter ?? {})
+    .filter(([name]) => isTagField(name))
+    .flatMap(([, value]) =>
+      typeof value === 'string' ? value.split(/[\s,，、]+/) : value.flatMap(parseTags),
+    )
     .map((tag) => tag.replace(/^#/, ''));
   const findTags = (piece: string) => [...piece.matchAll(INLINE_TAG)].flatMap(([, tag]) => tag ?? []);
   // Most notes hold no tag, and telling code from text takes a while.
@@ -35,9 +37,14 @@ export async function extractTags(frontMatter: FrontMatter | null, text: string)
   return [...new Set([...listed, ...inText])].filter(Boolean);
 }
 
+export function isTagField(name: string): boolean {
+  return /^tags?$/i.test(name);
+}
+
 /** The first folder below the vault. */
 export function extractCategory(filePath: string, vaultPath: string): string {
-  return path.relative(vaultPath, path.dirname(filePath)).split(path.sep)[0] || 'default';
+  const [folder = ''] = path.relative(vaultPath, path.dirname(filePath)).split(path.sep);
+  return folder.normalize('NFC') || 'default';
 }
 
 export async function extractTimes(
@@ -49,7 +56,16 @@ export async function extractTimes(
   const created = readFieldTime(mark(frontMatter?.created || frontMatter?.date));
   const updated = readFieldTime(mark(frontMatter?.updated || frontMatter?.modified));
   const ofFile = created && updated ? undefined : await getFileTimes(filePath);
-  return { created_at: created ?? ofFile?.created_at, updated_at: updated ?? ofFile?.updated_at };
+  return {
+    created_at: created ?? findFirst(ofFile?.created_at, updated),
+    updated_at: updated ?? ofFile?.updated_at,
+  };
+}
+
+/** A file can have been copied long after its note was changed. */
+function findFirst(...times: readonly (string | undefined)[]): string | undefined {
+  const known = times.filter((time) => time !== undefined);
+  return known.toSorted((a, b) => readTime(a).getTime() - readTime(b).getTime())[0];
 }
 
 export function readFieldTime(value: FrontMatterValue | undefined): string | undefined {

@@ -3,11 +3,15 @@ import { bareTarget } from '../../../../utils/linkTarget';
 import { readPlace } from '../../../externalFiles/localImages';
 import { LINK_TITLE, toMarkdownLink } from '../../wikiLinks';
 
-interface ImageReference {
+/** A link to a file or its picture, with the path that it names. */
+export interface FileLink {
   readonly type: 'wiki' | 'markdown';
+  readonly place: string;
+}
+
+interface ImageReference extends FileLink {
   /** As it stands in the note. */
   readonly original: string;
-  readonly path: string;
   readonly alt: string;
   readonly title?: string;
 }
@@ -31,17 +35,17 @@ export function convertWikiLinks(text: string): string {
 /** First the embeds, then the Markdown images. */
 export function extractImageReferences(text: string, imageExtensions: readonly string[]): ImageReference[] {
   const embeds = [...text.matchAll(EMBED)].map(([original, inner = '']): ImageReference => {
-    const path = inner.replace(/(?:\\?\||#).*/s, '').trim();
+    const place = inner.replace(/(?:\\?\||#).*/s, '').trim();
     const [, name = ''] = inner.split(/\\?\|/);
-    return { type: 'wiki', original, path, alt: name && !SIZE.test(name) ? name : stemOf(path) };
+    return { type: 'wiki', original, place, alt: name && !SIZE.test(name) ? name : stemOf(place) };
   });
   const images = [...text.matchAll(MARKDOWN_IMAGE)].flatMap(
     ([original, alt = '', inBrackets, bare, title]) => {
-      const path = readPlace(inBrackets ?? bare ?? '');
-      return path === null ? [] : { type: 'markdown' as const, original, path, alt, title };
+      const place = readPlace(inBrackets ?? bare ?? '');
+      return place === null ? [] : { type: 'markdown' as const, original, place, alt, title };
     },
   );
-  return [...embeds, ...images].filter(({ path }) => imageExtensions.includes(extensionOf(path)));
+  return [...embeds, ...images].filter(({ place }) => imageExtensions.includes(extensionOf(place)));
 }
 
 /** `replacements` holds the new text of a reference by its old one. */

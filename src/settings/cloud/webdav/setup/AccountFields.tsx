@@ -45,6 +45,9 @@ export function AccountFields({ kind, onKindChange, draft, setDraft }: AccountFi
       value: draft[name],
       onChange: (event: ChangeEvent<HTMLInputElement>) => setDraft({ [name]: event.target.value }),
     }) as const;
+  const address = draft.baseUrl.trim().toLowerCase();
+  const isBegun = ['https://', 'http://'].some((start) => start.startsWith(address));
+  const isWrong = !isBegun && !isValidUrl(address);
   const eye = (
     <IconButton
       size="small"
@@ -77,8 +80,12 @@ export function AccountFields({ kind, onKindChange, draft, setDraft }: AccountFi
           autoFocus
           label="WebDAV 地址"
           placeholder="https://example.com/dav"
-          error={draft.baseUrl.trim() !== '' && !isValidUrl(draft.baseUrl)}
-          helperText={isInsecureUrl(draft.baseUrl) && 'http 会明文传输密码，建议用 https'}
+          error={isWrong}
+          helperText={
+            isWrong
+              ? '地址要以 https:// 或 http:// 开头'
+              : isInsecureUrl(draft.baseUrl) && 'http 会明文传输密码，建议用 https'
+          }
         />
       )}
       <TextField {...field('username')} {...FIELD_TEXTS[kind].username} autoFocus={kind === 'nutstore'} />
