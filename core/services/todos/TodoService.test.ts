@@ -207,13 +207,15 @@ describeInTimeZones('A repeating todo', () => {
     });
 
     it.each([
-      ['an earlier day', '2026-05-07', '["2026-05-01"]', '2026-05-15'],
-      ['an earlier day, the first time', '2026-05-07', '[]', '2026-05-15'],
-      ['a later day', '2026-05-07', '["2026-04-24"]', '2026-05-08'],
-    ])('goes on with its weekday after it was moved to %s', (_, due_date, completions, next) => {
+      ['an earlier day', '5', '2026-05-07', '["2026-05-01"]', '2026-05-15'],
+      ['an earlier day, the first time', '5', '2026-05-07', '[]', '2026-05-15'],
+      ['an earlier day, and done weeks later', '5', '2026-04-16', '["2026-04-10"]', '2026-05-08'],
+      ['a later day', '5', '2026-05-07', '["2026-04-24"]', '2026-05-08'],
+      ['a later day, the first time', '3,5', '2026-05-07', '[]', '2026-05-08'],
+    ])('goes on with its weekday after it was moved to %s', (_, repeat_days, due_date, completions, next) => {
+      vi.setSystemTime(new Date(2026, 4, 6, hour, 30));
+      const { id } = service.createTodo({ content: 'Dance', repeat_type: 'weekly', repeat_days });
       vi.setSystemTime(new Date(2026, 4, 7, hour, 30));
-      const fields = { repeat_type: 'weekly', repeat_days: '5', due_date: '2026-05-08' } as const;
-      const { id } = service.createTodo({ content: 'Dance', ...fields });
       stored.update(id, { due_date, completions });
       expect(service.toggleTodoComplete(id)).toMatchObject({ due_date: next });
     });

@@ -1,5 +1,4 @@
-import { differenceInCalendarDays, parseISO } from 'date-fns';
-import { daysInWeek } from 'date-fns/constants';
+import { parseISO, subDays } from 'date-fns';
 import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
 import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
@@ -101,7 +100,7 @@ function dueDayOf({ due_date }: ScheduledTodo): LocalDay {
 /** An overdue todo moves on from today, or it would have to be completed once for each day that was missed. */
 function findNextDueDate(todo: ScheduledTodo, today: LocalDay): DueDate {
   const { due_date, repeat_type, repeat_interval, repeat_days } = todo;
-  const from = findMovedRound(todo) ?? RepeatUtils.adjustOverdueDueDate(due_date, today);
+  const from = RepeatUtils.adjustOverdueDueDate(findMovedRound(todo) ?? due_date, today);
   const next = RepeatUtils.calculateNextDueDate(from, repeat_type, repeat_interval, repeat_days);
   if (!next) return due_date;
   const day = findDayAfterShortMonth(todo, from.slice(0, 10)) ?? next.slice(0, 10);
@@ -114,11 +113,12 @@ function findMovedRound(todo: ScheduledTodo): DueDate | undefined {
   if (repeat_type !== 'weekly' || RepeatUtils.isOnChosenWeekday(due_date, repeat_days)) return undefined;
   const due = RepeatUtils.toLocalNaive(due_date);
   const last = RepeatUtils.parseCompletions(completions).sort().at(-1);
-  const before = last ? last + due.slice(10) : due;
-  const round = RepeatUtils.calculateNextDueDate(before, repeat_type, repeat_interval, repeat_days);
-  const days = round ? differenceInCalendarDays(parseISO(round), parseISO(due)) : 0;
-  // Without a day on which it was done, the nearer weekday is meant.
-  return round && days > 0 && (last || days < daysInWeek / 2) ? round : undefined;
+  // What was never done began on the day on which it was made, or later.
+  const before = last ?? subDays(parseISO(markStoredTime(todo.created_at)), 1);
+  const interval = last ? repeat_interval : 1;
+  const round = RepeatUtils.calculateNextDueDate(before, repeat_type, interval, repeat_days);
+  // Otherwise it was put off, and the next weekday is another round.
+  return round && round.slice(0, 10) > due.slice(0, 10) ? round.slice(0, 10) + due.slice(10) : undefined;
 }
 
 /** What is due on the 31st comes on the 28th in February. The day on which it was done before leads it back. */

@@ -45,6 +45,8 @@ export class LinkRenames {
       () => this.isDue,
     );
     const endNotices = this.notes.onNotesGone?.(() => this.lookAgain());
+    // What had a title may have gone while no editor was open.
+    this.lookAgain();
     return () => {
       endNotices?.();
       clearTimeout(this.timer);

@@ -231,7 +231,6 @@ it('remembers until after a restart which links still wait for their title', asy
   const { notes, noteWindow } = openEditor();
   notes.set(1, { ...makeNote(1), title: 'note 2' });
   notes.delete(2);
-  noteWindow.onNotesGone.mock.lastCall?.[0]();
   await vi.advanceTimersByTimeAsync(5000);
   expect(noteWindow.renameWikiLinks.mock.calls).toEqual([['note 1', 'note 2']]);
 });

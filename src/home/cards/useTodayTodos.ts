@@ -25,7 +25,8 @@ export function useTodayTodos(refreshKey: number, onChanged: () => void) {
       console.error('[首页] 加载今日待办失败', error);
       return { today: [], overdue: [] };
     });
-    setTodos(loaded);
+    // What was ticked meanwhile keeps its place, too.
+    if (completions.current === 0) setTodos(loaded);
   }, []);
 
   useEffect(() => {
@@ -41,6 +42,7 @@ export function useTodayTodos(refreshKey: number, onChanged: () => void) {
     completions.current--;
     if (completions.current > 0) return;
     await load();
+    if (completions.current > 0) return;
     setCompletingIds([]);
     onChanged();
   };

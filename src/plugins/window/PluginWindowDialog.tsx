@@ -2,6 +2,8 @@ import Box from '@mui/material/Box';
 import Dialog from '@mui/material/Dialog';
 import DialogTitle from '@mui/material/DialogTitle';
 import { useId } from 'react';
+import { keepDocument } from '../../../common/keepDocument';
+import { decodePercent } from '../../../common/markdown/decodePercent';
 import { CloseIcon } from '../../icons/controlIcons';
 import { followLink } from '../../markdown/links/openLink';
 import { CompactIconButton } from '../../ui/CompactIconButton';
@@ -20,8 +22,8 @@ export function PluginWindowDialog({ shown }: { readonly shown: PluginWindow }) 
     frame.onLoad();
     const page = frame.ref.current?.contentWindow;
     page?.addEventListener('input', ({ target }) => noteWritten(target));
-    page?.addEventListener('click', openOutside);
-    page?.addEventListener('submit', (event) => event.preventDefault());
+    page?.addEventListener('click', followOutside);
+    page?.addEventListener('submit', keepDocument);
     // Keys that are pressed in the frame never reach the dialog.
     page?.addEventListener('keydown', ({ key, isComposing, defaultPrevented }) => {
       if (key === 'Escape' && !isComposing && !defaultPrevented) close?.();
@@ -59,11 +61,15 @@ export function PluginWindowDialog({ shown }: { readonly shown: PluginWindow }) 
 }
 
 /** Another page would take the place of all that is written in the window. Elements of a frame are of its own classes. */
-function openOutside(event: Event): void {
-  const address = (event.target as Element | null)?.closest?.('a[href]')?.getAttribute('href') ?? '';
-  if (!/^https?:/i.test(address)) return;
+function followOutside(event: Event): void {
+  const link = (event.target as Element | null)?.closest?.('a[href]');
+  const address = link?.getAttribute('href')?.trim() ?? '';
+  if (!link || event.defaultPrevented || /^(?:javascript|blob|data):/i.test(address)) return;
   event.preventDefault();
-  void followLink(address);
+  // To the browser also these lead to another page: addresses of the window begin beside the main one.
+  if (/^(?:#|$)/.test(address))
+    link.ownerDocument.getElementById(decodePercent(address.slice(1)))?.scrollIntoView();
+  else void followLink(address);
 }
 
 const paperSx = { maxWidth: '90vw', maxHeight: '90vh', margin: '16px', overflow: 'hidden' } as const;

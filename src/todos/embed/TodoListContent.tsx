@@ -66,7 +66,13 @@ export function TodoListContent(props: TodoListContentProps) {
         sx={{ height: 3, borderRadius: '2px', backgroundColor: 'divider' }}
       />
       {error && <Alert severity="error">{error}</Alert>}
-      <LinkedTodoRows todos={shown} label={title} maxHeight={360} readOnly={!editable} leaving={leaving} />
+      <LinkedTodoRows
+        todos={shown}
+        label={title}
+        maxHeight={360}
+        readOnly={!editable}
+        leaving={showsDone ? undefined : leaving}
+      />
       {shown.length === 0 && (
         <Box sx={{ paddingY: '7px', color: 'text.secondary', visibility: loading ? 'hidden' : undefined }}>
           {items.length > 0 ? '全部完成了' : '还没有待办，从下一步行动开始'}

@@ -12,7 +12,8 @@ export function useLeavingTodos(open: readonly TodoRecord[]): ReadonlySet<number
     const present = new Set(open.map(({ id }) => id));
     const gone = last.filter(({ id }) => !present.has(id));
     setLast(open);
-    if (gone.length > 0) setLeaving(new Set([...leaving, ...gone.map(({ id }) => id)]));
+    // Any other change can be a tick as well: a repeating todo stays among the open ones.
+    if (gone.length + leaving.size > 0) setLeaving(new Set([...leaving, ...gone.map(({ id }) => id)]));
   }
   useEffect(() => {
     if (leaving.size === 0) return;

@@ -39,6 +39,7 @@ it('shows what a plugin adds to the window, and none of it once the plugin is of
   await page.keyboard.press('Control+Shift+P');
   await page.getByRole('dialog').getByText('打开元素窗口').click();
   await frame.locator('input').fill('<"标题">');
+  await frame.getByText('回到顶部').click();
   await frame.getByRole('button', { name: '删除' }).click();
   await frame.getByText('草稿').waitFor({ state: 'detached' });
   for (const part of ['.pn-alert-success', '.pn-card-body', '.pn-spinner-sm'])

@@ -117,13 +117,19 @@ missing();</script>`);
 });
 
 it.concurrent('lets a widget hear of its forms', async () => {
-  const draftId = await draft(`<form><input value="布洛芬"><button>添加</button></form><script>
+  const draftId = await draft(`<form><input value="布洛芬"><button>添加</button></form>
+    <dialog><form method="dialog"><button value="好">好</button></form></dialog><script>
     const [form] = document.forms;
-    form.onsubmit = () => zezar.data.collection('log').insert({ added: form[0].value });
-    zezar.ready.then(() => form[1].click());
+    const [dialog] = document.querySelectorAll('dialog');
+    const note = (entry) => zezar.data.collection('log').insert(entry);
+    form.onsubmit = () => note({ added: form[0].value });
+    dialog.onclose = () => note({ answer: dialog.returnValue });
+    dialog.show();
+    zezar.ready.then(() => document.querySelectorAll('button').forEach((button) => button.click()));
   </script>`);
   await check(draftId);
-  expect(await readLog(draftId)).toContainEqual(expect.objectContaining({ added: '布洛芬' }));
+  const heard = [{ added: '布洛芬' }, { answer: '好' }].map((entry) => expect.objectContaining(entry));
+  expect(await readLog(draftId)).toEqual(expect.arrayContaining(heard));
 });
 
 it.concurrent('lets a hostile widget reach no port', async () => {
