@@ -5,6 +5,8 @@ export type TextEncoding =
   | 'UTF-16 LE'
   | 'UTF-16 BE'
   | 'GB18030'
+  | 'Big5'
+  | 'Windows-1252'
   /** UTF-8 with bytes that mean nothing, or anything else where the system can't read GB18030. */
   | 'UTF-8 (有损)';
 
@@ -52,7 +54,15 @@ export function decodeText(bytes: Uint8Array): DecodedText {
   const wasUtf8 = isCutOff(bytes) || isMostlyRead(utf8.text);
   if (wasUtf8 || !canDecode('gb18030')) return { encoding: 'UTF-8 (有损)', ...utf8 };
   const { text, isExact } = decode(bytes, 'gb18030');
-  return { encoding: 'GB18030', text, isExact: isExact && looksChinese(bytes) };
+  if (looksChinese(bytes)) return { encoding: 'GB18030', text, isExact };
+  // Only most likely, so never exact.
+  if (looksTraditional(bytes) && canDecode('big5')) {
+    return { encoding: 'Big5', text: decode(bytes, 'big5').text, isExact: false };
+  }
+  if (looksWestern(bytes, isExact) && canDecode('windows-1252')) {
+    return { encoding: 'Windows-1252', text: decodeWestern(bytes), isExact: false };
+  }
+  return { encoding: 'GB18030', text, isExact: false };
 }
 
 /** Nothing is wrong but that the last character is incomplete. It may be the only one beyond ASCII. */
@@ -93,6 +103,59 @@ function looksChinese(bytes: Uint8Array): boolean {
     else if (lead >= 0xb0) early++;
   }
   return outside <= early + late && early <= 10 * late + 10;
+}
+
+/**
+ * In Big5, the frequent characters begin with 0xA4 to 0xC6, and signs with the three before. Four of ten end in ASCII. In
+ * GB18030 those that do are rare, and most of them begin below 0xA1.
+ */
+function looksTraditional(bytes: Uint8Array): boolean {
+  let [frequent, signs, others, endInAscii] = [0, 0, 0, 0];
+  for (let index = 0; index < bytes.length; index++) {
+    const lead = bytes[index] ?? 0;
+    if (lead < 0x80) continue;
+    const second = bytes[++index] ?? 0;
+    if (lead < 0xa1 || lead > 0xf9 || second < 0x40 || (second > 0x7e && second < 0xa1)) others += 5;
+    else if (lead > 0xc6) others++;
+    else if (lead < 0xa4) signs++;
+    else {
+      frequent++;
+      if (second < 0x7f) endInAscii++;
+    }
+  }
+  return frequent >= 4 && frequent + signs > 15 * others && endInAscii * 5 > frequent;
+}
+
+/**
+ * Accents and curly quotes stand alone among ASCII, and a blank behind one means nothing in GB18030. Where all bytes do
+ * mean something there, only those within words are a sign, as in "don’t".
+ */
+function looksWestern(bytes: Uint8Array, isGb18030: boolean): boolean {
+  let [inWords, alone, others] = [0, 0, 0];
+  for (let index = 0; index < bytes.length; index++) {
+    const byte = bytes[index] ?? 0;
+    if (byte < 0x80) continue;
+    const [before = 0, after = 0] = [bytes[index - 1], bytes[index + 1]];
+    if (before >= 0x80 || after >= 0x80) others++;
+    else if (isLetter(before) && (isQuoteOrDash(byte) ? isLetter(after) : byte >= 0xc0 && after > 0x60))
+      inWords++;
+    else alone++;
+  }
+  return isGb18030 ? alone + others === 0 : alone + inWords > others;
+}
+
+function isLetter(byte: number): boolean {
+  return /[a-z]/i.test(String.fromCharCode(byte));
+}
+
+function isQuoteOrDash(byte: number): boolean {
+  return byte >= 0x91 && byte <= 0x97;
+}
+
+/** In one go, Node.js 20 reads it as Latin-1, with control characters for its quotation marks. */
+function decodeWestern(bytes: Uint8Array): string {
+  const decoder = new TextDecoder('windows-1252');
+  return decoder.decode(bytes, { stream: true }) + decoder.decode();
 }
 
 function decode(bytes: Uint8Array, charset: string): Decoded {

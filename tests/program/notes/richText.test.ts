@@ -180,7 +180,7 @@ it('stores a dropped file and inserts it', async () => {
     below.dispatchEvent(new DragEvent('drop', { dataTransfer, clientX, clientY, bubbles: true, cancelable: true }));
     __flushEditorSaves();
   }`);
-  expect(await stored(second)).toMatch(/^there\n\n!\[报告终版\.zip\]\(attachments\/\w{40}\.zip\)/);
+  expect(await stored(second)).toMatch(/^there\n\n!\[报告\(终版\)\.zip\]\(attachments\/\w{40}\.zip\)/);
 });
 
 it('loses no key when it quits at once', async () => {

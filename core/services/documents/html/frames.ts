@@ -16,15 +16,16 @@ export type PageFinder = (address: string) => Promise<PlacedPage | undefined>;
 
 /** The folder of a page from the disk. Nothing that begins here leads out of it. */
 export const FOLDER = 'folder:///';
-/** Marks the box that stands in the place of a frame, and says whether its page is of the same site. */
+/** Marks the box that stands in the place of a frame. */
 export const FRAME_BOX = 'data-zezar-frame';
-export const OWN_FRAME = `[${FRAME_BOX}="own"]`;
 
 /** How far frames may lie within each other. */
 const MOST_LEVELS = 5;
 /** How many letters a text has at least, those of links left out. */
 const LEAST_LETTERS = 100;
 const UNSEEN = `:is(${HIDDEN}, [width="0"], [height="0"])`;
+/** Menus are made of these. */
+const MENU_PARTS = 'a:not(li *), li:not(li *)';
 
 type Parse = (html: string) => Promise<HtmlDocument>;
 
@@ -39,27 +40,39 @@ export class Frames {
 
   async fill(document: HtmlDocument, page: PlacedPage, level = 1): Promise<void> {
     for (const frame of Array.from(document.querySelectorAll('iframe, frame'))) {
-      const inner = frame.matches(`${UNSEEN}, ${UNSEEN} *`) ? undefined : await this.find(frame, page.base);
-      if (!inner) continue;
-      const address = addressOf(inner);
-      // In an archive, the frame names only a part of it.
-      if (/^https?:/i.test(address)) frame.setAttribute('src', address);
-      if (frame.nodeName === 'IFRAME' && readPlayer(frame)) continue;
-
-      const content = await this.parse(inner.html);
-      if (level < MOST_LEVELS) await this.fill(content, inner, level + 1);
-      const box = createBox(document, frame, content, inner.base);
-      // In few words, other sites advertise, count or ask to share.
-      const isOwn = isSameSite(address, addressOf(page));
-      if (!(isText(box) || (isOwn && holdsAnything(box)))) continue;
-      box.setAttribute(FRAME_BOX, isOwn ? 'own' : '');
-      frame.replaceWith(box);
+      if (frame.matches(`${UNSEEN}, ${UNSEEN} *`)) continue;
+      // The page is worth reading without it.
+      const box = await this.read(frame, document, page, level).catch(() => undefined);
+      if (box) frame.replaceWith(box);
     }
     const frameset = document.querySelector('frameset');
     if (!frameset) return;
     const body = document.createElement('body');
     body.append(...Array.from(frameset.childNodes));
     frameset.replaceWith(body);
+  }
+
+  private async read(
+    frame: HtmlElement,
+    document: HtmlDocument,
+    page: PlacedPage,
+    level: number,
+  ): Promise<HtmlElement | undefined> {
+    const inner = await this.find(frame, page.base);
+    if (!inner) return undefined;
+    const address = addressOf(inner);
+    // In an archive, the frame names only a part of it.
+    if (/^https?:/i.test(address)) frame.setAttribute('src', address);
+    if (frame.nodeName === 'IFRAME' && readPlayer(frame)) return undefined;
+
+    const content = await this.parse(inner.html);
+    if (level < MOST_LEVELS) await this.fill(content, inner, level + 1);
+    const box = createBox(document, frame, content, inner.base);
+    // Beside a text, other sites advertise or have comments; in few words, they count or ask to share.
+    const isWanted = isSameSite(address, addressOf(page))
+      ? holdsAnything(box)
+      : isText(box) && !(document.body && isText(document.body, MENU_PARTS));
+    return isWanted ? box : undefined;
   }
 
   private async find(frame: HtmlElement, base: string): Promise<PlacedPage | undefined> {
@@ -73,9 +86,9 @@ export class Frames {
   }
 }
 
-/** Whether a frame was there for its text. */
-export function isText(box: HtmlElement): boolean {
-  return countLetters(box, 'a') >= LEAST_LETTERS;
+/** Whether a part of a page is there for its text. */
+export function isText(part: HtmlElement, others = 'a'): boolean {
+  return countLetters(part, others) >= LEAST_LETTERS;
 }
 
 function holdsAnything(box: HtmlElement): boolean {
@@ -90,6 +103,7 @@ function createBox(
   base: string,
 ): HtmlElement {
   const box = document.createElement('div');
+  box.setAttribute(FRAME_BOX, '');
   for (const name of ['id', 'class']) box.setAttribute(name, frame.getAttribute(name) ?? '');
   loadLazyImages(content);
   // Each that is left would cost a window when it moves.
@@ -104,18 +118,24 @@ function createBox(
     heading.append(name);
     box.append(heading);
   }
-  box.append(...Array.from(content.body?.childNodes ?? []));
+  // There can be too many for a single call.
+  for (const node of Array.from(content.body?.childNodes ?? [])) box.append(node);
   return box;
 }
 
-/** What the page was in the web, as browsers note it when they save one. */
+/** What the page was in the web: most browsers note it when they save one, and many pages say it themselves. */
 function addressOf({ html, base }: PlacedPage): string {
-  return /<!-- saved from url=\(\d+\)(\S+)/i.exec(html.slice(0, 2000))?.[1] ?? base;
+  const saved = /<!-- saved from url=\(\d+\)(\S+)/i.exec(html.slice(0, 2000));
+  return (saved ?? /<link rel="?canonical"? href="([^"]+)"/i.exec(html))?.[1] ?? base;
 }
 
 function isSameSite(one: string, other: string): boolean {
-  const [first, second] = [one, other].map((address) =>
-    URL.canParse(address) ? new URL(address).hostname.split('.').slice(-2).join('.') : '',
-  );
+  const [first, second] = [siteOf(one), siteOf(other)];
   return !first || !second || first === second;
+}
+
+/** Nothing for a host without a name of the web's: it belongs to the user's own network. */
+function siteOf(address: string): string {
+  const host = URL.canParse(address) ? new URL(address).hostname : '';
+  return /^(?:[\d.]+|[^.]*)$/.test(host) ? '' : host.split('.').slice(-2).join('.');
 }

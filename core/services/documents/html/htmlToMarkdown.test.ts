@@ -226,12 +226,31 @@ describe('the frames of a page from the disk', () => {
     ['stay below a menu, however short', menu + frame, 'oa.cn', '<p>通知</p>', '栏目 通知'],
     ['stand behind an article', prose(20, '新闻') + frame, 'oa.cn', prose(4), '新闻 通知'],
     ['are no comments from another site', prose(20, '新闻') + frame, 'b.com', prose(40), '新闻'],
+    ['nor below a short text', prose(4, '新闻') + frame, 'b.com', prose(40), '新闻'],
+    ['can come from another site to a menu', menu + frame, 'b.com', prose(20), '通知'],
+    [
+      'can come from any computer of a company',
+      `<p>新闻</p>${frame}`,
+      '10.0.0.5',
+      '<p>通知</p>',
+      '新闻 通知',
+    ],
     ['are no advertisement', `<p>新闻</p>${frame}`, 'b.com', '<p>通知</p>', '新闻'],
     ['are seen', frame.replace('src', 'style="display: none" src'), 'oa.cn', prose(9), ''],
     ['lead to a film', frame, 'player.bilibili.com', prose(9), '视频'],
   ])('%s', async (_what, page, site, text, left) => {
     const files = { '页 1_files/a.html': saved(`https://${site}/a`, text) };
     expect(await read(page, files, /通知|新闻|栏目|视频/g)).toBe(left);
+  });
+
+  it('are known for a film by what their page says, where the browser noted nothing', async () => {
+    const film = '<link rel="canonical" href="https://www.youtube.com/watch?v=1"><p>通知</p>';
+    expect(await read(frame, { '页 1_files/a.html': film }, /通知|视频/g)).toBe('视频');
+  });
+
+  it('do no harm when they are damaged', async () => {
+    const inner = { base: 'https://oa.cn/', findPage: () => Promise.reject(new RangeError()) };
+    expect(await convert(`<p>新闻</p>${frame}`, { inner })).toBe('新闻');
   });
 
   it('bring their pictures, end where they frame each other, and never lead out of the folder', async () => {

@@ -9,10 +9,10 @@ import { FOLDER, type PageFinder, type PlacedPage } from './frames';
 
 /** The pages that a browser has put into a folder beside the one that it saved. None outside of it are read. */
 export function pagesIn(baseDir: string | undefined): PageFinder {
-  const known = new Map<string, PlacedPage>();
   let bytesLeft = MAX_DOCUMENT_BYTES;
 
   async function read(base: string): Promise<PlacedPage | undefined> {
+    if (!base.startsWith(FOLDER)) return undefined;
     const place = baseDir && locateImage(base.slice(FOLDER.length).replace(/[?#].*/s, ''), baseDir);
     const file = place && (await realPathInside(baseDir, place));
     if (!file || EXT_KIND.get(path.extname(file).toLowerCase()) !== 'html') return undefined;
@@ -22,10 +22,5 @@ export function pagesIn(baseDir: string | undefined): PageFinder {
     return { html: decodeHtml(await readFile(file)), base };
   }
 
-  return async (address) => {
-    if (!address.startsWith(FOLDER)) return undefined;
-    const page = known.get(address) ?? (await read(address).catch(() => undefined));
-    if (page) known.set(address, page);
-    return page;
-  };
+  return (address) => read(address).catch(() => undefined);
 }

@@ -13,7 +13,7 @@ import { type Root, unwrap } from '../../clipper/page/parts';
 import { loadLazyImages, settleChoices } from '../../clipper/page/settlePage';
 import { showMedia } from '../../clipper/page/showMedia';
 import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
-import { FRAME_BOX, Frames, isText, OWN_FRAME, type PageFinder, type PlacedPage } from './frames';
+import { FRAME_BOX, Frames, isText, type PageFinder, type PlacedPage } from './frames';
 import { openShadowRoots } from './shadowRoots';
 import { frameSheets } from './workbookFrames';
 
@@ -46,13 +46,13 @@ export async function readPage(
   findPage: PageFinder,
 ): Promise<Page> {
   const { html } = source;
-  const parse = async () => {
-    const window = await load(frameSheets(html));
-    const loadInner = async (inner: string) => (await load(inner)).document;
-    await new Frames(findPage, loadInner).fill(window.document, source);
-    return settle(window);
-  };
-  const document = await parse();
+  const window = await load(frameSheets(html));
+  const loadInner = async (inner: string) => (await load(inner)).document;
+  await new Frames(findPage, loadInner).fill(window.document, source);
+  const hasFrames = window.document.querySelector(`[${FRAME_BOX}]`) !== null;
+  const filled = hasFrames ? window.document.documentElement.innerHTML : html;
+  const parse = async () => settle(await load(filled));
+  const document = settle(window);
   const readText = (selector: string) => document.querySelector(selector)?.textContent?.trim();
   const title = readText('title') || readText('h1') || '';
   const isWebPage = preferArticle && !isDocument(html);
@@ -100,7 +100,7 @@ async function findAmongFrames(
     removeAll(page, `[${FRAME_BOX}]`);
     const article = await findArticle(page, count * LEAST.articleShare);
     if (article && countLetters(article, 'a') > countLetters(article) / 2) {
-      article.append(...frames.filter((frame) => frame.matches(OWN_FRAME) && isText(frame)));
+      article.append(...frames.filter((frame) => isText(frame)));
       return article;
     }
   }

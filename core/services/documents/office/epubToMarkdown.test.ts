@@ -24,6 +24,25 @@ it('reads the chapters in their order, with the pictures that they name', async 
   expect(book).toEqual({ title: '书', markdown: '一\n\n---\n\n二![](data:image/png;base64,cG5n)［图片］' });
 });
 
+it('ends an empty element where it stands', async () => {
+  const book = await convert({
+    ...BOOK,
+    'book/text/a b.xhtml':
+      '<blockquote/><p>一<b class="x"/>二<br/>三<i /></p><p><a href="https://a/">四</a></p><table><tr><td colspan="2"/><td>五</td></tr></table>',
+  });
+  expect(book.markdown).toBe('一二  \n三\n\n[四](https://a/)\n\n|   |   | 五 |\n| --- | --- | --- |');
+});
+
+it('refuses a protected book, but not for its fonts', async () => {
+  const encryptedBook = (name: string) => ({
+    ...BOOK,
+    'META-INF/encryption.xml': `<encryption xmlns:enc="x"><enc:CipherReference URI="book/${name}"/></encryption>`,
+    'book/text/a b.xhtml': '<p>一</p>',
+  });
+  await expect(convert(encryptedBook('text/a%20b.xhtml'))).rejects.toThrow('版权保护');
+  expect(await convert(encryptedBook('a.otf'))).toMatchObject({ markdown: '一' });
+});
+
 it('reads a package file in UTF-16', async () => {
   const book = await convert({
     ...BOOK,

@@ -17,6 +17,9 @@ const DRAWINGS = new Set(['shpinst', 'do']);
 /** The first holds a picture for newer readers, and is followed by one for older ones. */
 const PICTURES = new Set(['shppict', 'pict', 'object']);
 const MARKERS = new Set(['listtext', 'pntext']);
+/** Texts that have moved stand in both places. */
+const DELETED = new Set(['deleted', 'mvf']);
+const CELL_ENDS = new Set(['cell', 'row']);
 const TEXT_BOXES = new Set(['shptxt', 'dptxbxtext']);
 /** A property with words that are drawn, as LibreOffice saves those in a shape. */
 const DRAWN_WORDS = /{\s*\\sn gtextUNICODE}\s*{\s*\\sv ?$/;
@@ -35,6 +38,9 @@ interface Group {
   uc: number;
   font?: number;
   isRaised?: boolean;
+  /** Struck out while changes were tracked, and kept in the file. */
+  isDeleted?: boolean;
+  isHidden?: boolean;
   /** Of a list's item: its number or its dot. */
   isMarker?: boolean;
   /** Above or below the text of each page. */
@@ -42,6 +48,8 @@ interface Group {
   /** What its text belongs to. */
   readonly output: Story;
 }
+
+const PLAIN = { isRaised: false, isDeleted: false, isHidden: false } as const;
 
 /** Goes through a file once and collects its text. `source` has one character for each byte. */
 export class RtfReader {
@@ -152,7 +160,9 @@ export class RtfReader {
     else if (word === 'ansicpg') this.encoding = CODEPAGES.get(parameter ?? 0) ?? this.encoding;
     else if (word === 'deff') this.defaultFont = parameter ?? 0;
     else if (word === 'f') this.group.font = parameter;
-    else if (word === 'plain') this.group = { ...this.group, font: undefined, isRaised: false };
+    else if (word === 'plain') this.group = { ...this.group, ...PLAIN, font: undefined };
+    else if (DELETED.has(word)) this.group.isDeleted = parameter !== 0;
+    else if (word === 'v') this.group.isHidden = parameter !== 0;
     else if (word === 'super') this.group.isRaised = parameter !== 0;
     else if (word === 'nosupersub') this.group.isRaised = false;
     else if (word === 'fcharset') this.setCharset(parameter ?? 0);
@@ -160,13 +170,23 @@ export class RtfReader {
     else if (word === 'u') this.readUnicode(parameter);
     // The raw bytes of a picture may look like braces.
     else if (word === 'bin') this.position += Math.max(0, parameter ?? 0);
+    else if (CELL_ENDS.has(word)) this.endCell(word);
     else this.append(CHARACTERS.get(word));
+  }
+
+  /** Without them, what is left of a table's row would run together. */
+  private endCell(word: string): void {
+    if (this.group.reads === 'all') this.group.output.add(CHARACTERS.get(word) ?? '');
   }
 
   /** An endnote is one with a mark inside. Some writers put the sign before both that lets old readers skip them. */
   private openNote(): void {
     const outer = this.enclosing.at(-1);
     if (outer?.reads !== 'all') return;
+    if (isUnseen(outer)) {
+      this.group.reads = 'nothing';
+      return;
+    }
     const output = new Story();
     outer.output.add(noteMark(this.notes.push(output)));
     this.group = { ...this.group, reads: 'all', isRaised: false, output };
@@ -177,7 +197,7 @@ export class RtfReader {
     if (this.enclosing.at(-1)?.reads !== 'all') return;
     const output = this.asides[kind];
     output.add('\n');
-    this.group = { ...this.group, reads: 'all', isRaised: false, isMargin: kind !== 'comments', output };
+    this.group = { ...this.group, ...PLAIN, reads: 'all', isMargin: kind !== 'comments', output };
   }
 
   /** Above and below the text, the file holds the number of one page. */
@@ -192,7 +212,7 @@ export class RtfReader {
   private skipPicture(): void {
     const outer = this.enclosing.at(-1);
     const isShown = outer?.reads === 'all' || (outer?.reads === 'boxes' && this.follows(DRAWN_PICTURE));
-    if (isShown && !outer.isMargin) outer.output.add(this.leaveOutPicture());
+    if (isShown && !outer.isMargin && !isUnseen(outer)) outer.output.add(this.leaveOutPicture());
     this.group.reads = 'nothing';
   }
 
@@ -246,6 +266,7 @@ export class RtfReader {
 
   private write(text: string): void {
     const { output, isRaised, isMarker } = this.group;
+    if (isUnseen(this.group)) return;
     output.add(isMarker && this.isSymbol(text) ? '•' : text, isRaised);
   }
 
@@ -263,6 +284,10 @@ export class RtfReader {
     this.write(text.includes('\ufffd') ? decodeWith(this.encoding, bytes) : text);
     this.pending = [];
   }
+}
+
+function isUnseen({ isDeleted, isHidden }: Group): boolean {
+  return Boolean(isDeleted || isHidden);
 }
 
 function endsInHalf(encoding: string, bytes: readonly number[]): boolean {

@@ -2,7 +2,7 @@
 export const RTF_SKIP: ReadonlySet<string> = new Set(
   `fonttbl colortbl stylesheet info xmlnstbl listtable listoverridetable rsidtbl generator themedata
   colorschememapping datastore latentstyles fldinst bkmkstart bkmkend filetbl revtbl pgdsctbl shprslt
-  nonshppict`.split(/\s+/),
+  nonshppict xe tc`.split(/\s+/),
 );
 
 export type Aside = 'comments' | 'headers' | 'footers';

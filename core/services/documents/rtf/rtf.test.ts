@@ -50,6 +50,11 @@ it.each([
     'a\n\n批注：d\n\n页眉：b\n\n页脚：c',
   ],
   [
+    raw`a{\deleted b{\pict 00}{\footnote c}\par}{\revised d}\deleted e\deleted0 f{\mvf g}\deleted h\plain i`,
+    'adfi',
+  ],
+  [raw`a{\v b{\xe {\plain c}}{\*\annotation d}}{\tc e}\v f\v0 g{\v h\cell}i\cell\row`, 'ag    i\n\n批注：d'],
+  [
     raw`{\shpgrp{\*\shpinst{\sp{\sn x}}{\shp{\*\shpinst{\shptxt a}}}{\shp{\*\shpinst{\shptxt b}}}}}\par`,
     'a\n\nb',
   ],
