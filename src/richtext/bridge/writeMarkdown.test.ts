@@ -96,6 +96,10 @@ describe('what was typed', () => {
       ),
     ],
     [
+      '| 苹果 |\n| --- |',
+      node('table', node('tableRow', node('tableHeader', node('blockquote', p('[!tip] 苹果'))))),
+    ],
+    [
       '| ![](images/a.png) |  |\n| --- | --- |\n| b | c |',
       node(
         'table',

@@ -124,6 +124,11 @@ function toLines(block: Node, references: References): string[] {
       return [textAttribute(block, 'source').replaceAll('\n', ' ')];
     case 'horizontalRule':
       return ['---'];
+    case 'blockquote': {
+      const [first = '', ...rest] = block.children.flatMap((child) => toLines(child, references));
+      // Without its box, the tag of a callout would read as words.
+      return [first.replace(/^\[!\w+\][-+]? ?/, ''), ...rest];
+    }
     default:
       return block.children.flatMap((child, index) => {
         const [first = '', ...rest] = toLines(child, references);
