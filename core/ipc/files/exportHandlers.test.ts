@@ -232,6 +232,7 @@ describe('a bundle', () => {
   it.each([
     ['attachments/1.pdf', undefined, '1.pdf'],
     ['attachments/1.pdf', '报告 v1.2', '报告 v1.2.pdf'],
+    ['attachments/1.pdf', '1.合同', '1.合同.pdf'],
     ['attachments/1.pdf', `${'长'.repeat(78)}.pdf`, `${'长'.repeat(78)}.pdf`],
     ['attachments/1.pdf', `${'长'.repeat(200)}.pdf`, `${'长'.repeat(80)}.pdf`],
     ['attachments/1.pdf', '..a/b?.PDF ', 'a b .PDF'],

@@ -15,9 +15,8 @@ export function toAttachmentName(shownName: unknown, storedName: string): string
   const extension = findExtension(name);
   const stem = startOfText(name.slice(0, name.length - extension.length), MAX_LENGTH);
   const storedExtension = path.extname(storedName).toLowerCase();
-  // In "report v1.2" the dot belongs to a number.
-  const hasType = /[^\d.]/.test(extension) || extension.toLowerCase() === storedExtension;
-  return stem + extension + (hasType ? '' : storedExtension);
+  // In "report v1.2" and "1.合同" the dot belongs to a number.
+  return stem + extension + (extension.toLowerCase() === storedExtension ? '' : storedExtension);
 }
 
 /** Some systems forbid these letters in names, and line breaks help nowhere. */

@@ -112,9 +112,9 @@ it.each([
 });
 
 it.each([
-  ['a vault', 'vault/.obsidian/app.json', ['终稿', '未命名', '林女士', '甲/三月', '陈先生']],
-  ['a folder', 'vault/app.json', ['合同', '未命名', '林女士', '甲/三月', '陈先生']],
-])('keeps the names of notes whose template left another title in %s', async (_kind, settings, titles) => {
+  ['a vault', 'vault/.obsidian/app.json', '终稿'],
+  ['a folder', 'vault/app.json', '合同'],
+])('keeps the names of notes whose template left another title in %s', async (_kind, settings, contract) => {
   const { service, notes, at, write, allNotes } = createTestTransfer(manager);
   const made = '---\ntitle: 未命名\n---\n';
   write({
@@ -124,24 +124,34 @@ it.each([
     'vault/未命名.md': '',
     'vault/甲-三月.md': '---\ntitle: 甲/三月\n---\n',
     'vault/终稿.md': '---\ntitle: 合同\n---\n',
+    'vault/日记.md': '',
+    'vault/202403051230.md': '---\ntitle: 卡片\n---\n',
+    'vault/202403051231.md': made,
+    'vault/日记-20240305.md': '---\ntitle: 日记\n---\n',
   });
   await service.importObsidianVault({ folderPath: at('vault') });
   expect(
     allNotes()
       .map(({ title }) => title)
       .toSorted(),
-  ).toEqual(titles.toSorted());
+  ).toEqual(
+    [
+      ...[contract, '未命名', '林女士', '甲/三月', '陈先生'],
+      ...['日记', '日记-20240305', '卡片', '202403051231'],
+    ].toSorted(),
+  );
   await service.exportToObsidian({ exportPath: at('out') });
   const chen = allNotes().find(({ title }) => title === '陈先生');
   expect(chen?.content).toBe('---\ntitle: 未命名\n---\n\n[[林女士]] [[甲/三月|甲-三月]]');
 
   const known = allNotes().map(({ title, content }) => ({ title, content }));
   await notes.batchPermanentDeleteNotes(allNotes().map(({ id }) => id));
-  write({ 'out/新名.md': '---\ntitle: 旧名\ntype: markdown\n---\n' });
+  const renamed = ['新名', '旧名-2025'];
+  for (const name of renamed) write({ [`out/${name}.md`]: '---\ntitle: 旧名\ntype: markdown\n---\n' });
   await service.importObsidianVault({ folderPath: at('out') });
   const back = allNotes().map(({ title, content }) => ({ title, content }));
   expect(back).toEqual(expect.arrayContaining(known));
-  expect(back.map(({ title }) => title)).toContain('新名');
+  expect(back.map(({ title }) => title)).toEqual(expect.arrayContaining(renamed));
 });
 
 it.each([

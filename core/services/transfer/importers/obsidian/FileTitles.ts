@@ -28,7 +28,7 @@ export class FileTitles {
 
   /** Days and meetings often begin with the same heading, and templates leave the same title among the properties. */
   async compareTexts(readFile: (file: string) => Promise<string>): Promise<void> {
-    if (this.isVault) return;
+    if (!this.files.some((file) => this.isTitledInside(file))) return;
     const titles: string[] = [];
     for (const { content: text } of readAhead(this.files, readFile)) {
       const { frontMatter, content } = parseFrontMatter(await text.catch(() => '')); // Told when it is imported.
@@ -44,8 +44,11 @@ export class FileTitles {
    */
   async getTitle(file: string, frontMatter: FrontMatter | null, text: string): Promise<string> {
     const property = readTitle(frontMatter?.title);
-    if (property && isOwnExport(frontMatter) && this.isNamedAfter(property, file)) return property;
-    if (!this.isVault) {
+    if (property && isOwnExport(frontMatter)) {
+      const isTitle = isWrittenFirst(frontMatter) && this.isNamedAfter(property, file);
+      if (isTitle || isNamedUntitled(file)) return property;
+    }
+    if (this.isTitledInside(file)) {
       const titles = [property, toTitle(await findFirstHeading(text))];
       const title = titles.find((found) => found && this.isFree(found, file));
       if (title) return title;
@@ -57,18 +60,30 @@ export class FileTitles {
     return [...folder.split(path.sep), name].filter(Boolean).join('/');
   }
 
+  /** A vault can call new notes by the minute, which says as little to people. */
+  private isTitledInside(file: string): boolean {
+    return !this.isVault || /^\d{12,}$/.test(onlyLetters(nameOf(file)));
+  }
+
   /** The program numbers files of one title. One that its user has renamed since goes by the new name. */
   private isNamedAfter(title: string, file: string): boolean {
     const name = nameOf(file);
     const wanted = onlyLetters(this.toFileName(title));
-    const isNumbered = wanted === onlyLetters(name.replace(/-\d+$/, ''));
-    return isNumbered || wanted === onlyLetters(name) || isNamedUntitled(file);
+    const first = name.replace(/-\d+$/, '');
+    const isNumbered = wanted === onlyLetters(first) && this.names.has(toTitleKey(first));
+    return isNumbered || wanted === onlyLetters(name);
   }
 
   private isFree(title: string, file: string): boolean {
     const key = toTitleKey(title);
     return !this.repeatedTitles.has(key) && (key === keyOf(file) || !this.names.has(key));
   }
+}
+
+/** An export begins with the note's title. One that its user has among the properties follows the program's own fields. */
+function isWrittenFirst(frontMatter: FrontMatter | null): boolean {
+  const names = Object.keys(frontMatter ?? {});
+  return names.indexOf('title') < names.indexOf('type');
 }
 
 /** A Mac takes the letters of names apart. Whoever types one has them whole. */
