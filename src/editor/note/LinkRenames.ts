@@ -1,4 +1,5 @@
 import { Errands } from '../../../common/Errands';
+import { createLinkRenamer } from '../../../common/markdown/renameLinks';
 import type { PageNote } from '../../../common/types/notes/note';
 import { isSameTitle } from '../../markdown/links/findWikiTarget';
 import type { NoteWindow } from '../../store/saving/NoteWindow';
@@ -59,12 +60,7 @@ export class LinkRenames {
     if (!this.notes.renameWikiLinks) return;
     const stored = (this.notes.findNote(noteId)?.title ?? shownTitle).trim();
     if (!this.oldTitles.has(noteId) && stored !== '') this.oldTitles.set(noteId, stored);
-    this.keepOldTitles();
     this.lookAgain();
-  }
-
-  private keepOldTitles(): void {
-    if (this.notes.onNotesGone) writeStored(STORED_NAME, [...this.oldTitles]);
   }
 
   /** Also when a note is gone whose title another one has taken over. */
@@ -85,9 +81,19 @@ export class LinkRenames {
     try {
       const notes = (await this.notes.readAllNotes?.()) ?? [];
       for (const [noteId, oldTitle] of [...this.oldTitles]) await this.renameLinksTo(noteId, oldTitle, notes);
+      if (this.notes.onNotesGone) this.keepWaiting(notes);
     } catch (error) {
       console.warn('[NoteEditor] 双链同步失败:', error);
     }
+  }
+
+  /** Only those with links: each start reads all notes for them. */
+  private keepWaiting(notes: readonly PageNote[]): void {
+    const isLinked = ([, oldTitle]: readonly [NoteId, string]) => {
+      const rename = createLinkRenamer({ oldTitle, newTitle: '' });
+      return notes.some(({ content }) => content && rename(content) !== content);
+    };
+    writeStored(STORED_NAME, [...this.oldTitles].filter(isLinked));
   }
 
   private async renameLinksTo(noteId: NoteId, oldTitle: string, notes: readonly PageNote[]): Promise<void> {
@@ -100,7 +106,6 @@ export class LinkRenames {
     if (!title || (title !== oldTitle && isTaken(title))) return;
 
     this.oldTitles.delete(noteId);
-    this.keepOldTitles();
     if (title === oldTitle || isTaken(oldTitle)) return;
     const answer = await this.notes.renameWikiLinks?.(oldTitle, title);
     if (!answer?.success) console.warn('[NoteEditor] 双链同步失败:', answer?.error);

@@ -226,7 +226,9 @@ it('remembers until after a restart which links still wait for their title', asy
     setItem: (name: string, value: string) => stored.set(name, value),
   });
   onTestFinished(() => void vi.unstubAllGlobals());
-  openEditor().editing.edit({ title: 'note 2' });
+  const first = openEditor();
+  first.notes.set(3, { ...makeNote(3), content: '[[note 1]]' });
+  first.editing.edit({ title: 'note 2' });
   await vi.advanceTimersByTimeAsync(5000);
   const { notes, noteWindow } = openEditor();
   notes.set(1, { ...makeNote(1), title: 'note 2' });
