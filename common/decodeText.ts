@@ -57,10 +57,10 @@ export function decodeText(bytes: Uint8Array): DecodedText {
   if (looksChinese(bytes)) return { encoding: 'GB18030', text, isExact };
   // Only most likely, so never exact.
   if (looksTraditional(bytes) && canDecode('big5')) {
-    return { encoding: 'Big5', text: decode(bytes, 'big5').text, isExact: false };
+    return { encoding: 'Big5', text: decodeWith('big5', bytes), isExact: false };
   }
   if (looksWestern(bytes, isExact) && canDecode('windows-1252')) {
-    return { encoding: 'Windows-1252', text: decodeWestern(bytes), isExact: false };
+    return { encoding: 'Windows-1252', text: decodeWith('windows-1252', bytes), isExact: false };
   }
   return { encoding: 'GB18030', text, isExact: false };
 }
@@ -152,20 +152,21 @@ function isQuoteOrDash(byte: number): boolean {
   return byte >= 0x91 && byte <= 0x97;
 }
 
-/** In one go, Node.js 20 reads it as Latin-1, with control characters for its quotation marks. */
-function decodeWestern(bytes: Uint8Array): string {
-  const decoder = new TextDecoder('windows-1252');
-  return decoder.decode(bytes, { stream: true }) + decoder.decode();
+function decode(bytes: Uint8Array, charset: string): Decoded {
+  try {
+    // The mark is cut off already; another one behind it belongs to the text.
+    const decoder = new TextDecoder(charset, { ignoreBOM: true, fatal: true });
+    return { text: decoder.decode(bytes), isExact: true };
+  } catch {
+    return { text: decodeWith(charset, bytes), isExact: false };
+  }
 }
 
-function decode(bytes: Uint8Array, charset: string): Decoded {
-  // The mark is cut off already; another one behind it belongs to the text.
-  const options = { ignoreBOM: true };
-  try {
-    return { text: new TextDecoder(charset, { ...options, fatal: true }).decode(bytes), isExact: true };
-  } catch {
-    return { text: new TextDecoder(charset, options).decode(bytes), isExact: false };
-  }
+/** Bytes that mean nothing become U+FFFD. */
+export function decodeWith(charset: string, bytes: Uint8Array): string {
+  const decoder = new TextDecoder(charset, { ignoreBOM: true });
+  // In one go, Node.js 20 reads Windows-1252 as Latin-1, with control characters for its quotation marks.
+  return decoder.decode(bytes, { stream: true }) + decoder.decode();
 }
 
 /** Node.js can be built with a few character sets only. */

@@ -23,10 +23,11 @@ export function renameInLines(content: string, from: string, to: string): string
   // One that was jotted down may be longer than those that are made of lines.
   if (signs.length > LONGEST_CONTENT && !text.includes('\n')) return asOneLine(to);
   if (!text.includes('\n') || asOneLine(text) !== from) return toTodoContent(to);
+  const newSigns = [...to];
   let renamed = '';
   let done = 0;
-  for (const { start, end, newStart, newEnd } of compareLists([...from], [...to])) {
-    renamed += signs.slice(done, start).join('') + [...to].slice(newStart, newEnd).join('');
+  for (const { start, end, newStart, newEnd } of compareLists([...from], newSigns)) {
+    renamed += signs.slice(done, start).join('') + newSigns.slice(newStart, newEnd).join('');
     done = end;
   }
   return renamed + signs.slice(done).join('');

@@ -1,3 +1,4 @@
+import { errorMessage } from '../../../common/errorMessage';
 import { getInstance as getSyncHandler } from '../../ipc/sync/SyncIPCHandler';
 import { ArrivedTexts } from '../../services/sync/ArrivedTexts';
 import { getInstance as getSyncService } from '../../services/sync/V3SyncService';
@@ -40,12 +41,15 @@ function followTitles({ services: { noteDAO, noteService } }: Core): void {
     const { syncId, replaced } = change;
     if (titleOf(syncId) !== replaced.title) renamed.push({ syncId, formerTitle: replaced.title });
   });
-  // A note that is still to be downloaded would count as changed here.
-  getSyncService().on('syncComplete', async ({ success }) => {
-    if (!success) return;
+  const follow = async () => {
     // Since a pass that failed, a note may have got yet another title.
     for (const { syncId, formerTitle } of renamed.splice(0))
       await noteService?.renameLinks(formerTitle, titleOf(syncId));
+  };
+  // A note that is still to be downloaded would count as changed here.
+  getSyncService().on('syncComplete', ({ success }) => {
+    // Quitting can close the database before the last one.
+    if (success) follow().catch((error) => console.error('[Main] 更新双链失败:', errorMessage(error)));
   });
 }
 

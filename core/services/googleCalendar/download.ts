@@ -115,9 +115,12 @@ function takeEvent(run: GoogleRun, event: ListedEvent, read: ReadEvent): boolean
   if (todoId === undefined) {
     // It may be our own, listed before its id has reached us. If it isn't, a later run takes it.
     if ([...openInserts.values()].some((title) => title === event.summary)) return false;
-    const [createdAt, changedAt] = [event.created, event.updated].map(parseTimestamp) as [number, number];
-    const origin = { itemId: event.id, syncId: syncIdOf(event), createdAt, changedAt };
-    const created = createTodo(todos, read(event), origin);
+    const created = createTodo(todos, read(event), {
+      itemId: event.id,
+      syncId: syncIdOf(event),
+      createdAt: parseTimestamp(event.created),
+      changedAt: parseTimestamp(event.updated),
+    });
     mappings.add(created.id, event.id);
     records.setTodo(event.id, created);
     records.setEvent(event);

@@ -69,7 +69,7 @@ export class Frames {
     if (level < MOST_LEVELS) await this.fill(content, inner, level + 1);
     const box = createBox(document, frame, content, inner.base);
     // Beside a text, other sites advertise or have comments; in few words, they count or ask to share.
-    const isWanted = isSameSite(address, addressOf(page))
+    const isWanted = (await isSameSite(address, addressOf(page)))
       ? holdsAnything(box)
       : isText(box) && !(document.body && isText(document.body, MENU_PARTS));
     return isWanted ? box : undefined;
@@ -129,13 +129,10 @@ function addressOf({ html, base }: PlacedPage): string {
   return (saved ?? /<link rel="?canonical"? href="([^"]+)"/i.exec(html))?.[1] ?? base;
 }
 
-function isSameSite(one: string, other: string): boolean {
-  const [first, second] = [siteOf(one), siteOf(other)];
+/** A host without a name of the web's belongs to the user's own network. */
+async function isSameSite(...addresses: readonly string[]): Promise<boolean> {
+  const { getDomain } = await import('tldts');
+  const hosts = addresses.map((address) => (URL.canParse(address) ? new URL(address).hostname : ''));
+  const [first, second] = hosts.map((host) => getDomain(host));
   return !first || !second || first === second;
-}
-
-/** Nothing for a host without a name of the web's: it belongs to the user's own network. */
-function siteOf(address: string): string {
-  const host = URL.canParse(address) ? new URL(address).hostname : '';
-  return /^(?:[\d.]+|[^.]*)$/.test(host) ? '' : host.split('.').slice(-2).join('.');
 }

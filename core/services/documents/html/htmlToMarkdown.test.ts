@@ -248,6 +248,14 @@ describe('the frames of a page from the disk', () => {
     expect(await read(frame, { '页 1_files/a.html': film }, /通知|视频/g)).toBe('视频');
   });
 
+  it('are an advertisement also where many sites share the end of their names', async () => {
+    const findPage = async (base: string) => ({ html: '<p>通知</p>', base });
+    const page = '<p>新闻</p><iframe src="https://b.com.cn/a"></iframe>';
+    const from = (base: string) => convert(page, { inner: { base, findPage } });
+    expect(await from('https://oa.com.cn/')).toBe('新闻');
+    expect(await from('https://www.b.com.cn/')).toBe('新闻\n\n通知');
+  });
+
   it('do no harm when they are damaged', async () => {
     const inner = { base: 'https://oa.cn/', findPage: () => Promise.reject(new RangeError()) };
     expect(await convert(`<p>新闻</p>${frame}`, { inner })).toBe('新闻');

@@ -1,4 +1,4 @@
-import { decodeText, type TextEncoding } from '../../../../common/decodeText';
+import { decodeText, decodeWith, type TextEncoding } from '../../../../common/decodeText';
 
 const MARKED: readonly TextEncoding[] = ['UTF-8 (BOM)', 'UTF-16 LE', 'UTF-16 BE'];
 
@@ -15,13 +15,6 @@ export function decodeBuffer(bytes: Uint8Array, declared?: string | null): strin
     MARKED.includes(found.encoding) || (found.encoding === 'UTF-8' && LONG_IN_UTF8.test(found.text));
   const encoding = isSure ? undefined : findEncoding(declared ?? '');
   return encoding && encoding !== 'utf-8' ? decodeWith(encoding, bytes) : found.text;
-}
-
-/** Bytes that mean nothing become U+FFFD. */
-export function decodeWith(encoding: string, bytes: Uint8Array): string {
-  const decoder = new TextDecoder(encoding, { ignoreBOM: true });
-  // In one go, Node.js 20 reads Windows-1252 as Latin-1, with control characters for its quotation marks.
-  return decoder.decode(bytes, { stream: true }) + decoder.decode();
 }
 
 function findEncoding(declared: string): string | undefined {

@@ -1,6 +1,7 @@
+export { decodeWith } from '../../../../common/decodeText';
 export { escapeInline, escapeLine } from '../../../../common/markdown/plainText';
 export { showBoxes } from './boxes';
-export { decodeBuffer, decodeWith } from './decoding';
+export { decodeBuffer } from './decoding';
 export {
   IMAGE_MIME,
   ImageBudget,

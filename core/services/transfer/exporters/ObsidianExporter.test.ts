@@ -13,7 +13,7 @@ it('writes front matter and links, and leaves code as it is', async () => {
   await notes.createNote({
     title: 'a/b: "c"',
     content:
-      '[x](x) [y](A/z%20z.md#s) [w](https://a.example) [v](zotero://a/b) [o](onenote:#S&page-id={1}) [b](#c-d) `a[i](x)`\n| [t](u) |',
+      '[x](x) [y](A/z%20z.md#s) [c](x(1).md) [w](https://a.example) [v](zotero://a/b) [o](onenote:#S&page-id={1}) [b](#c-d) `a[i](x)`\n| [t](u) |',
     tags: ['p', 'q'],
     category: 'Work',
     created_at: '2024-03-10T02:30:00Z',
@@ -22,7 +22,7 @@ it('writes front matter and links, and leaves code as it is', async () => {
   await service.exportToObsidian({ exportPath: at('out') });
   expect(read('out/Work/a-b- -c-.md')).toBe(
     '---\ntitle: "a/b: \\"c\\""\ncreated: "2024-03-10T10:30:00"\nupdated: "2024-03-10T10:30:00"\ntags:\n  - p\n  - q\n' +
-      'category: Work\ntype: markdown\nmore:\n  deep: [1]\n---\n\n[[x]] [[A/z z#s|y]] [w](https://a.example) [v](zotero://a/b) [o](onenote:#S&page-id={1}) [b](#c-d) `a[i](x)`\n| [[u\\|t]] |',
+      'category: Work\ntype: markdown\nmore:\n  deep: [1]\n---\n\n[[x]] [[A/z z#s|y]] [[x(1)|c]] [w](https://a.example) [v](zotero://a/b) [o](onenote:#S&page-id={1}) [b](#c-d) `a[i](x)`\n| [[u\\|t]] |',
   );
 });
 

@@ -1,7 +1,8 @@
 /**
  * What a document can't do by itself, as nothing in it runs: nobody can scroll on paper or a picture, and the browser
  * would shrink a whole page to its widest part. So this makes wide formulas smaller, by the `--fit` that their styles
- * heed, and tables that are still too wide. Reading and writing take turns, or the browser would lay out the page for each formula.
+ * heed, and tables that are still too wide. Reading and writing take turns, or the browser would lay out the page for
+ * each formula.
  */
 export const FIT_WIDE_PARTS = `{
   const formulas = [...document.querySelectorAll('.math-block, .math-inline')];
@@ -58,8 +59,9 @@ export const FIT_WIDE_PARTS = `{
     const room = innerRight(table.parentElement) - table.getBoundingClientRect().left;
     // Lines stay as thick as they are.
     for (let round = 0; round < 5; round++) {
-      const ratio = room / table.getBoundingClientRect().width;
-      if (ratio < 1) table.style.zoom = (Number(table.style.zoom) || 1) * ratio * 0.995;
+      const { width } = table.getBoundingClientRect();
+      // Only the layout rounds the fractions of a padding.
+      if (width > room + 1) table.style.zoom = (Number(table.style.zoom) || 1) * (room / width) * 0.995;
     }
   }
 }`;

@@ -44,7 +44,7 @@ export class VaultWriter {
 
   /** Before the first note is written: the notes name each other's files. */
   async placeNotes(notes: readonly NoteRecord[]): Promise<void> {
-    for (const note of notes) this.notePaths.set(note.id, await this.getNoteExportPath(note));
+    for (const note of notes) await this.getNotePath(note);
     const placed = notes.map(({ id, title, updated_at }) => {
       const file = path.relative(this.exportPath, this.notePaths.get(id) ?? '');
       return { title, updated_at, place: file.replaceAll(path.sep, '/').replace(/\.md$/, '') };
@@ -126,10 +126,12 @@ export class VaultWriter {
   }
 
   private async getNotePath(note: NoteRecord): Promise<string> {
-    return this.notePaths.get(note.id) ?? this.getNoteExportPath(note);
+    const notePath = this.notePaths.get(note.id) ?? (await this.claimNotePath(note));
+    this.notePaths.set(note.id, notePath);
+    return notePath;
   }
 
-  private getNoteExportPath({ id, title, category }: NoteRecord): Promise<string> {
+  private claimNotePath({ id, title, category }: NoteRecord): Promise<string> {
     const name = toShortName(this.exporter.sanitizeFileName(category ?? ''));
     const hasFolder = this.config.useCategories && name !== 'default' && isFolderName(name);
     const folder = hasFolder ? path.join(this.exportPath, unhide(name)) : this.exportPath;

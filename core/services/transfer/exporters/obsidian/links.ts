@@ -1,8 +1,11 @@
 import { decodePercent } from '../../../../../common/markdown/decodePercent';
+import { bareTarget } from '../../../../utils/linkTarget';
 import { changeLinks, isStoredFile, LINK_TITLE } from '../../wikiLinks';
 
-/** The target of a link or picture, which can hold blanks, is its first group. Its title is the second. */
-export const DESTINATION = String.raw`\((?=[^)])([^\s)\]]*(?:(?:\](?!\()|\s(?!["']))[^\s)\]]*)*)(?:(\s${LINK_TITLE})\s*)?\)`;
+/** A target without pairs of brackets can hold blanks. */
+const WITH_BLANKS = String.raw`(?=[^)])[^\s)\]]*(?:(?:\](?!\()|\s(?!["']))[^\s)\]]*)*`;
+/** The target of a link or picture is its first group. Its title is the second. */
+export const DESTINATION = String.raw`\((${bareTarget()}(?=\)|\s+["'])|${WITH_BLANKS})(?:(\s${LINK_TITLE})\s*)?\)`;
 /** Its text holds no "[": in "[0, 1) … [a](b)" the link begins at the second, and `[![a](picture)](page)` is none. */
 const LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]${DESTINATION}`, 'g');
 
