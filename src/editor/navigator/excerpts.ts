@@ -34,7 +34,9 @@ export function firstLineExcerpt(text: string): string {
  * The place of selected words, if there are any. They find it again where they stand there first and name no other line,
  * otherwise with the rest of their line, or by its beginning.
  */
-export function selectedPlace(text: string, start: number, end: number): BookmarkDraft | null {
+export function selectedPlace(text: string, from: number, end: number): BookmarkDraft | null {
+  // A selection often begins at the end of the line before.
+  const start = end - text.slice(from, end).trimStart().length;
   const label = firstLineExcerpt(text.slice(start, end));
   const lineStart = text.lastIndexOf('\n', start - 1) + 1;
   const lineEnd = start + text.slice(start).search(/\n|$/);
@@ -42,7 +44,7 @@ export function selectedPlace(text: string, start: number, end: number): Bookmar
   const isHere = (anchor: string) =>
     !text.slice(0, lineStart).includes(anchor) &&
     !later.some((line) => line.includes(anchor) && toPlainLine(line) === anchor);
-  const longer = [start, lineStart].map((from) => firstLineExcerpt(text.slice(from, lineEnd)));
+  const longer = [start, lineStart].map((at) => firstLineExcerpt(text.slice(at, lineEnd)));
   return label ? { label, anchorText: [label, ...longer].find(isHere) ?? label } : null;
 }
 

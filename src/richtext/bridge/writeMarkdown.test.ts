@@ -100,6 +100,10 @@ describe('what was typed', () => {
       node('table', node('tableRow', node('tableHeader', node('blockquote', p('[!tip] 苹果'))))),
     ],
     [
+      '| -5°C |\n| --- |',
+      node('table', node('tableRow', node('tableHeader', node('blockquote', p('[!tip]-5°C'))))),
+    ],
+    [
       '| ![](images/a.png) |  |\n| --- | --- |\n| b | c |',
       node(
         'table',

@@ -70,7 +70,7 @@ it.each<readonly [Flavours, string]>([
   ],
   [
     html(
-      '<p>图<img src="http://zezar.localhost/app/images/a.png" data-original-src="images/a.png"></p><button data-stored-file="attachments/b.pdf" data-stored-name="合同.pdf">PDF合同.pdf</button><p><a data-wiki-target="甲" href="http://zezar.localhost/w/1/#note">乙</a> <a href="http://zezar.localhost/w/1/">丙</a></p>',
+      '<p>图<img src="http://zezar.localhost/app/images/a.png" data-original-src="app://images/a.png"></p><button data-stored-file="app://attachments/b.pdf" data-stored-name="合同.pdf">PDF合同.pdf</button><p><a data-wiki-target="甲" href="http://zezar.localhost/w/1/#note">乙</a> <a href="http://zezar.localhost/w/1/">丙</a></p>',
     ),
     '图\n\n![](images/a.png)\n\n![合同.pdf](attachments/b.pdf)\n\n[[甲|乙]] 丙',
   ],

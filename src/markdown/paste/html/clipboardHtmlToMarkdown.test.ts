@@ -161,6 +161,11 @@ it.each([
     '[[Plan#Goal|my plan]]![](app://images/a.png) $x^2$',
   ],
   [
+    'the files of a drawn note, and its links to itself',
+    '<p><a href="http://zezar.localhost/w/1/#a">a</a></p><button data-stored-file="app://attachments/b.pdf" data-stored-name="合同.pdf"><span>PDF</span><span>合同.pdf</span></button>',
+    'a\n\n![合同.pdf](attachments/b.pdf)',
+  ],
+  [
     'powers and formulas',
     '<p>10<sup>5</sup> <span>10</span><span style="vertical-align:super;font-size:0.6em">n+1</span> the 1<sup>st</sup> word<sup><a href="#n">2</a></sup> ' +
       '<span class="katex"><span><math><mi>E</mi><annotation encoding="application/x-tex">E = mc^2</annotation></math></span><span aria-hidden="true">E=mc2</span></span></p>',

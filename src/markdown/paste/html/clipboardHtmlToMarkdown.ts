@@ -1,11 +1,14 @@
 import { htmlToLines } from './htmlToLines';
 import { parsePastedHtml } from './parsePastedHtml';
+import { restoreFiles } from './restoreOwnParts';
 import { unwrapLines } from './unwrapLines';
 import { unwrapNumberedCode } from './unwrapNumberedCode';
 
 /** Empty for HTML that shows nothing. */
 export function clipboardHtmlToMarkdown(html: string): string {
-  return htmlToLines(parseShownHtml(html).childNodes).join('\n');
+  const content = parseShownHtml(html);
+  restoreFiles(content);
+  return htmlToLines(content.childNodes).join('\n');
 }
 
 /** What a reader sees of HTML from another program. */

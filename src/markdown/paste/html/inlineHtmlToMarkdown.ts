@@ -1,3 +1,4 @@
+import { isOwnAddress } from '../../../../common/addresses';
 import { escapeWords } from '../../../../common/markdown/escapeWords';
 import { angleBracketUrl } from '../../../utils/links/linkTargets';
 import { normalizeLinkHref } from '../../links/normalizeLinkHref';
@@ -86,7 +87,8 @@ function convert(node: Node, isLinkText: boolean): string {
 function link(anchor: Element): string {
   const href = restoreAppAddress(anchor.getAttribute('href') ?? '');
   const target = normalizeLinkHref(href, { allowRelative: true });
-  if (target === '') return inlineHtmlToMarkdown(anchor.childNodes);
+  // The address of a page leads nowhere after a restart.
+  if (target === '' || isOwnAddress(target)) return inlineHtmlToMarkdown(anchor.childNodes);
   const text = joinLines(inlineHtmlToMarkdown(anchor.childNodes, true));
   if (text !== '') return `[${text}](${angleBracketUrl(target)})`;
   // Headings carry links to themselves that nobody sees.

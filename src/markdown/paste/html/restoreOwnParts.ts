@@ -10,23 +10,31 @@ export function restoreOwnParts(content: DocumentFragment): void {
   for (const link of content.querySelectorAll('[data-wiki-text], [data-wiki-target]')) {
     link.replaceWith(findOwnMarkdown(link) ?? '');
   }
-  for (const card of content.querySelectorAll<HTMLElement>('[data-stored-file]')) {
-    const address = card.dataset.storedFile ?? '';
-    if (!isDocument(address)) continue;
-    const file = document.createElement('img');
-    file.setAttribute('src', address);
-    file.alt = card.dataset.storedName ?? '';
-    card.replaceWith(file);
-  }
+  restoreFiles(content);
   for (const image of content.querySelectorAll('img')) {
     const source = image.getAttribute('src') ?? '';
     if (!isOwnAddress(source)) continue;
-    const address = restoreAppAddress(source).replace(/^app:\/\/(?=images\/)/, '');
-    image.setAttribute('src', image.dataset.originalSrc || address);
+    image.setAttribute('src', toStoredPath(image.dataset.originalSrc || restoreAppAddress(source)));
   }
   for (const link of content.querySelectorAll('a[href]')) {
     const address = restoreAppAddress(link.getAttribute('href') ?? '');
     if (isOwnAddress(address)) link.replaceWith(...link.childNodes);
     else link.setAttribute('href', address);
   }
+}
+
+/** Attached files stand in a note like pictures do. */
+export function restoreFiles(content: DocumentFragment): void {
+  for (const card of content.querySelectorAll<HTMLElement>('[data-stored-file]')) {
+    const address = card.dataset.storedFile ?? '';
+    if (!isDocument(address)) continue;
+    const file = document.createElement('img');
+    file.setAttribute('src', toStoredPath(address));
+    file.alt = card.dataset.storedName ?? '';
+    card.replaceWith(file);
+  }
+}
+
+function toStoredPath(address: string): string {
+  return address.replace(/^app:\/\/(?=(?:images|attachments)\/)/, '');
 }

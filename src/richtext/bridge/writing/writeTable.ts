@@ -127,7 +127,7 @@ function toLines(block: Node, references: References): string[] {
     case 'blockquote': {
       const [first = '', ...rest] = block.children.flatMap((child) => toLines(child, references));
       // Without its box, the tag of a callout would read as words.
-      return [first.replace(/^\[!\w+\][-+]? ?/, ''), ...rest];
+      return [first.replace(/^\[!\w+\](?:[-+](?!\S))? ?/, ''), ...rest];
     }
     default:
       return block.children.flatMap((child, index) => {

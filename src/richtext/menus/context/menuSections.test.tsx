@@ -46,6 +46,7 @@ it.each([
   ['one\n\none two', { from: 6, to: 9 }, 'one', 'one two'],
   ['one\n\nhe is one', { from: 12, to: 15 }, 'one', 'he is one'],
   ['one two\n\n# one', { from: 1, to: 4 }, 'one', 'one two'],
+  ['one\n\ntwo', { from: 4, to: 9 }, 'two', 'two'],
   ['![](images/a.png)', undefined, 'a.png', 'images/a.png'],
 ])('bookmarks %j at %j', (content, selection, label, anchorText) => {
   const { editor } = renderEditor(content);
