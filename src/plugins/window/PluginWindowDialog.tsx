@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import Dialog from '@mui/material/Dialog';
 import DialogTitle from '@mui/material/DialogTitle';
 import { useId } from 'react';
+import { toAppAddress } from '../../../common/addresses';
 import { keepDocument } from '../../../common/keepDocument';
 import { decodePercent } from '../../../common/markdown/decodePercent';
 import { CloseIcon } from '../../icons/controlIcons';
@@ -67,9 +68,11 @@ function followOutside(event: Event): void {
   if (!link || event.defaultPrevented || /^(?:javascript|blob|data):/i.test(address)) return;
   event.preventDefault();
   // To the browser also these lead to another page: addresses of the window begin beside the main one.
-  if (/^(?:#|$)/.test(address))
-    link.ownerDocument.getElementById(decodePercent(address.slice(1)))?.scrollIntoView();
-  else void followLink(address);
+  if (/^(?:#|$)/.test(address)) {
+    const page = link.ownerDocument;
+    const top = /^#(?:top)?$/i.test(address) ? page.documentElement : null;
+    (page.getElementById(decodePercent(address.slice(1))) ?? top)?.scrollIntoView();
+  } else void followLink(toAppAddress(address) ?? address);
 }
 
 const paperSx = { maxWidth: '90vw', maxHeight: '90vh', margin: '16px', overflow: 'hidden' } as const;

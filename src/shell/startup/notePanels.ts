@@ -6,7 +6,7 @@ import { closePopups } from '../../utils/dom/closePopups';
 /** One that a key or a menu entry opens and closes. */
 export interface Panel {
   readonly name: PanelName;
-  /** For one that the user can switch off. */
+  /** For one that the user can switch off, or that belongs to one view. */
   readonly isOff?: () => boolean;
   readonly isOpen: () => boolean;
   readonly setOpen: (isOpen: boolean) => void;

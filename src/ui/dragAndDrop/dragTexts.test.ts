@@ -16,6 +16,7 @@ it.each([
     '一二三四五六七八九...',
     '十甲乙丙',
   ],
+  ['a note with properties', note({ title: 'a', content: '---\ntag: 日记\n---\nb' }), 'a', 'b'],
   ['a recording', note({ content: '![](audio/1.webm)' }), '', '【语音】'],
   ['an empty note', note({}), '', ''],
   ['a long note', note({ title: 'a', content: 'x'.repeat(51) }), 'a', `${'x'.repeat(50)}...`],

@@ -3,6 +3,7 @@ import { isRecord } from '../../../common/isRecord';
 import type { PageNote } from '../../../common/types/notes/note';
 import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
 import { isMediaOnlyPreview, stripMarkdownToPreviewText } from '../../utils/previews/previewText';
+import { withoutFrontMatter } from '../../utils/previews/withoutFrontMatter';
 import { formatMonthDay, QUADRANT_LABELS } from './dragLabels';
 import type { DraggedItem, DraggedTodo, DragItemType, DropTarget } from './dragReports';
 
@@ -24,7 +25,7 @@ export function dragCardSubtitle(item: DraggedItem): string {
   if (isTodoList(item)) return '拖拽选中项...';
   if (!isNote(item)) return startOfText(stripMarkdownToPreviewText(item.description), TODO_PREVIEW_LENGTH);
   if (item.note_type === 'whiteboard') return describeWhiteboard(item.content);
-  const text = stripMarkdownToPreviewText(item.content);
+  const text = readText(item);
   // What the title shows already isn't said twice.
   const isTitle = !hasMeaningfulTitle(item) && readTitleText(item) !== '';
   return shorten(
@@ -59,8 +60,12 @@ export function isTodoList(item: DraggedItem): item is readonly DraggedTodo[] {
 
 /** "" for a note that is nothing but a picture or a recording. */
 function readTitleText(note: PageNote): string {
-  const text = stripMarkdownToPreviewText(note.content);
+  const text = readText(note);
   return isMediaOnlyPreview(text) ? '' : text;
+}
+
+function readText({ content }: PageNote): string {
+  return stripMarkdownToPreviewText(withoutFrontMatter(content));
 }
 
 function describeWhiteboard(content: string): string {

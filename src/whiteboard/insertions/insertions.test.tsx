@@ -10,6 +10,7 @@ it.each([
   [{ title: 'a'.repeat(31), content: '**b**' }, `${'a'.repeat(30)}\na\n\nb`],
   [{ title: 'a'.repeat(61) }, `${'a'.repeat(30)}\n${'a'.repeat(30)}…\n\n`],
   [{ content: '字😀'.repeat(8) }, `未命名笔记\n\n${'字😀'.repeat(7)}字\n😀`],
+  [{ title: 'a', content: '---\ntag: 日记\n---\nb' }, 'a\n\nb'],
   [{ title: 'a', deleted_at: '2026-01-01' }, '原笔记已删除或尚未同步'],
   [undefined, '原笔记已删除或尚未同步'],
 ])('labels the card of %j', (note, text) => {

@@ -1,5 +1,6 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
+import { withoutFrontMatter } from '../../utils/previews/withoutFrontMatter';
 
 /** A Latin letter is one unit wide, a Chinese character two. */
 const LINE_UNITS = 30;
@@ -9,7 +10,8 @@ type CardNote = Partial<Pick<PageNote, 'title' | 'content' | 'is_deleted' | 'del
 /** What the card of a note says. */
 export function noteReferenceText(note: CardNote | undefined): string {
   if (!note || note.is_deleted || note.deleted_at) return '原笔记已删除或尚未同步';
-  return `${wrap(note.title || '未命名笔记', 2)}\n\n${wrap(stripMarkdownToPreviewText(note.content), 5)}`;
+  const text = stripMarkdownToPreviewText(withoutFrontMatter(note.content ?? ''));
+  return `${wrap(note.title || '未命名笔记', 2)}\n\n${wrap(text, 5)}`;
 }
 
 function wrap(text: string, maxLines: number): string {

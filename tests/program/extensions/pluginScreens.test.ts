@@ -5,6 +5,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import { inProject } from '../../../scripts/paths.mjs';
 import { removeFolder } from '../../support/cleanUp';
 import { startProgram } from '../../support/program';
+import { RICH_TEXT } from '../../support/screens/editors';
 
 it('shows what a plugin adds to the window, and none of it once the plugin is off', async () => {
   const userDataFolder = mkdtempSync(path.join(tmpdir(), 'zezar-data-'));
@@ -40,6 +41,8 @@ it('shows what a plugin adds to the window, and none of it once the plugin is of
   await page.getByRole('dialog').getByText('打开元素窗口').click();
   await frame.locator('input').fill('<"标题">');
   await frame.getByText('回到顶部').click();
+  await frame.getByText('第一篇笔记').click();
+  await page.locator(RICH_TEXT).waitFor();
   await frame.getByRole('button', { name: '删除' }).click();
   await frame.getByText('草稿').waitFor({ state: 'detached' });
   for (const part of ['.pn-alert-success', '.pn-card-body', '.pn-spinner-sm'])

@@ -68,6 +68,7 @@ describe('the item of a note', () => {
       { title: '买牛奶', body: '' },
     ],
     [{}, { title: '无标题笔记' }],
+    [{ content: '---\ntag: 日记\n---\n买牛奶' }, { fullBody: '买牛奶' }],
     [{ content: '长'.repeat(221) }, { body: `${'长'.repeat(220)}...`, fullBody: '长'.repeat(221) }],
     [
       { title: '语音记录', content: '![录音](audio/rec_1.ogg)' },
