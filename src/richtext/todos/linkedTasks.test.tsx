@@ -239,6 +239,14 @@ it.each([
   expect(await step('undo')).toEqual([!before, !before]);
 });
 
+it('keeps a list of todos below the words of an item', async () => {
+  const { editor, handle } = await open('- item');
+  const list = { type: 'todoListEmbed', attrs: { reference: 'all', title: '清单' } };
+  act(() => void editor.commands.insertContentAt(8, list));
+  // Directly below them it would be no more than a link.
+  expect(handle.getMarkdown()).toBe('- item\n\n  [清单](app://todo-list/all)');
+});
+
 it('makes an ordinary task of one whose todo is gone', async () => {
   const { handle } = await open(MILK, []);
   fireEvent.click(screen.getByRole('button', { name: '待办已删除' }));

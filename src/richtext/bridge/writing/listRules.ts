@@ -52,10 +52,13 @@ export function mayTouch(upper: WrittenBlock, lower: WrittenBlock): boolean {
   return isClosed || (isOpen && interruptsText(below) && (!isFormula || isText(above)));
 }
 
-/** A line that begins with a tag may draw all that follows into a block of HTML. */
+/**
+ * A line that begins with a tag may draw all that follows into a block of HTML. The link to a list of todos shows that list only
+ * where it is alone in its paragraph.
+ */
 function isText({ type, firstChild }: Node): boolean {
   if (type.name === 'paragraph') return firstChild?.type.name !== 'verbatimInline';
-  return /^image$|Embed$/.test(type.name);
+  return /^(?:image|whiteboardEmbed|widgetEmbed)$/.test(type.name);
 }
 
 function interruptsText(node: Node): boolean {
