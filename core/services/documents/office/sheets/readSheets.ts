@@ -1,12 +1,12 @@
 import type { CellObject, ParsingOptions, WorkBook } from '@e965/xlsx';
 import { ENCRYPTED } from '../../limits';
 import { LEFT_OUT } from '../../textUtils';
-import { readChineseFormat } from './chineseFormats';
+import { createNumberFormat, type NumberFormat } from './createNumberFormat';
 import { MAX_SHEET_ROWS, type Sheet } from './workbookToMarkdown';
 
 /** For the standard formats, which follow the region. The library's own has two digits for the year. */
 const DATE = 'yyyy-mm-dd';
-const STANDARD_DATE = /^\d{1,2}\/\d+\/\d\d( \d+:\d\d)?$/;
+const STANDARD_DATE = /^m\/d\/yy( h:mm)?$/;
 
 /** What a time is shown as where its cell is set to show a date: the day before the first, such as "1900-01-00" or "1月0日". */
 const NO_DAY = /1900|(?:^|\D)0?1[-/月]00?(?:\D|$)|Jan/;
@@ -30,19 +30,18 @@ const OPTIONS: ParsingOptions = {
 export async function readSheets(source: Buffer | string, options: ParsingOptions): Promise<Sheet[]> {
   const { utils } = await import('@e965/xlsx');
   const workbook = await readWorkbook(source, options);
+  const formatNumber = await createNumberFormat();
+  // It holds each number as it is shown.
+  const isOpenDocument = /ods$/.test(workbook.bookType ?? '');
   const textOf = (cell: CellObject | undefined) => {
     if (!cell) return '';
     if (PICTURE.test(cell.f ?? `${cell.v}`)) return LEFT_OUT;
     // Spreadsheets shorten barcodes and the like only in the grid.
     if (cell.t === 'n' && cell.z === 'General' && Number.isSafeInteger(cell.v)) return `${cell.v}`;
-    // The option reaches neither dates that have a time nor those of East Asia, which older files give as numbers.
-    const standard = cell.t === 's' ? null : STANDARD_DATE.exec(cell.w ?? '');
-    const date: CellObject = standard
-      ? { t: cell.t, v: cell.v, z: standard[1] ? `${DATE} h:mm` : DATE }
-      : cell;
-    const format = (one: CellObject) => utils.format_cell(one, undefined, { dateNF: DATE });
-    const shown = findLoneTime(cell) ?? readChineseFormat(cell, format) ?? date;
-    const text = format(shown);
+    const shown = findLoneTime(cell) ?? cell;
+    const text =
+      (!isOpenDocument && writeNumber(shown, formatNumber)) ||
+      utils.format_cell(shown, undefined, { dateNF: DATE });
     // A program that doesn't calculate stores no result, or an error without one, of which the library makes no text.
     const hasResult = cell.t !== 'z' && cell.v !== undefined;
     return text || (cell.f && !hasResult ? `=${cell.f}` : '');
@@ -62,16 +61,37 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
   });
 }
 
+/** Undefined for what isn't formatted as a number or a date. Of some standard dates, the library doesn't tell the format. */
+function writeNumber(
+  { t, v, z = t === 'd' ? 'm/d/yy' : 'General' }: CellObject,
+  formatNumber: NumberFormat,
+): string | undefined {
+  if (z === 'General') return undefined;
+  const pattern = `${z}`.replace(STANDARD_DATE, (_standard, time = '') => DATE + time);
+  if (v instanceof Date) {
+    const days = countDays(v);
+    // Spreadsheets count a 29th of February 1900.
+    return formatNumber(days < 60 ? days : days + 1, pattern);
+  }
+  // Of longer ones, such as the numbers of cards, spreadsheets show zeros at the end.
+  return t === 'n' && typeof v === 'number' && Math.abs(v) < 1e15 ? formatNumber(v, pattern) : undefined;
+}
+
 /** Nothing for what isn't a time that shows as a date, also for the zero that formulas make of an empty cell. */
 function findLoneTime({ v, w = '' }: CellObject): CellObject | undefined {
   const isDate = v instanceof Date;
-  const days = isDate ? (v.getTime() - FIRST_DAY) / DAY_SECONDS / 1000 + 1 : Number(v);
+  const days = isDate ? countDays(v) : Number(v);
   // OpenDocument counts from a day earlier, and tells such a date from a time.
   const showsNoDay = NO_DAY.test(w) && (isDate || !DECIMAL.test(w));
   const showsDay = isDate && days < 0 ? days > -1 : days > 0 && days < 1 && showsNoDay;
   if (!showsDay) return undefined;
   const seconds = Math.round((days + 1) * DAY_SECONDS) % DAY_SECONDS;
   return { t: 'n', v: seconds / DAY_SECONDS, z: seconds % 60 === 0 ? 'h:mm' : 'h:mm:ss' };
+}
+
+/** From the last day of 1899. */
+function countDays(date: Date): number {
+  return (date.getTime() - FIRST_DAY) / DAY_SECONDS / 1000 + 1;
 }
 
 async function readWorkbook(source: Buffer | string, options: ParsingOptions): Promise<WorkBook> {

@@ -51,7 +51,7 @@ it('writes the whole year of a date in the standard formats', async () => {
   }
 });
 
-it('shows weekdays and amounts as Chinese tables have them', async () => {
+it('shows weekdays and amounts as tables of East Asia and Europe have them', async () => {
   const cells = [
     [45357, '[$-804]aaaa;@', '星期三'],
     [45357, 'aaa', '三'],
@@ -60,7 +60,13 @@ it('shows weekdays and amounts as Chinese tables have them', async () => {
     [1234, '[DBNum2][$-804]General"元整"', '1234元整'],
     [12000, '0\\.0,"万"', '1.2万'],
     [12000, '0!.0,"万"', '1.2万'],
+    [3000, '[>=10000]0!.0,"万";0', '3000'],
+    [123456, '[>=10000]0!.0,"万";0', '12.3万'],
+    [1234.5, 'General"元"', '1234.5元'],
+    [0.6, '上午/下午h"时"mm"分"', '下午2时24分'],
     [12345.678, '¥#,##0.00', '¥12,345.68'],
+    [1234.5, '_-* #,##0.00_€', '1,234.50'],
+    [1234.5, '#,##0.00 [$€-407]', '1,234.50 €'],
     [45366, 'yyyy/m/d', '2024/3/15'],
     [6_901_234_567_892, 'General', '6901234567892'],
     [6_901_234_567_892, '0.00E+00', '6.90E+12'],
