@@ -92,3 +92,23 @@ it('keeps half an entry in the widgets of the store while something else is look
     for (const label of labels) await expect.poll(() => field(label).inputValue()).toBe('12');
   }
 });
+
+it('takes a date in the ledger once it is whole', async () => {
+  const { page, stop } = await startProgram({ env: { LC_ALL: 'en_US.UTF-8' } }); // where the month comes first
+  onTestFinished(stop);
+  await page.getByRole('listitem').first().waitFor();
+  const { id, name } = await page.evaluate<{ id: string; name: string }>(
+    `appBridge.widgets.storeInstall('ledger').then(({ data }) => data.widget)`,
+  );
+  await page.locator(`[data-tour="widget:${id}"]`).click();
+  await page.getByRole('main').getByRole('button', { name, exact: true }).click();
+  const field = (label: string) => page.frameLocator('iframe').getByLabel(label, { exact: true });
+  await field('金额').fill('12');
+  await field('备注').press('Tab');
+  for (const digits of ['0108203', '2031']) {
+    await page.keyboard.type(digits, { delay: 50 });
+    await page.keyboard.press('Enter');
+  }
+  await page.getByText('已记在').waitFor();
+  expect(await page.getByText('已记在').innerText()).toBe('已记在 2031 年 1 月 8 日');
+});
