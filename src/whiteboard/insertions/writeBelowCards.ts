@@ -1,8 +1,9 @@
-import type { ExcalidrawElement, ExcalidrawTextElement } from '@excalidraw/excalidraw/element/types';
+import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
 import { flushSync } from 'react-dom';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from '../scene/componentScene';
 import { isNoteCard } from './isNoteCard';
+import { type DoubleClicked, writeInGroups } from './writeInGroups';
 
 interface Beginning {
   readonly sceneX: number;
@@ -12,10 +13,9 @@ interface Beginning {
 }
 
 /** The component, as far as it begins a text: with its tool, by a double click or by the Enter key. */
-interface Writer {
+interface Writer extends DoubleClicked {
   startTextEditing: (beginning: Beginning) => void;
   getTextBindableContainerAtPosition?: (x: number, y: number) => ExcalidrawElement | null;
-  readonly getTextElementAtPosition: (x: number, y: number) => ExcalidrawTextElement | null;
 }
 
 /** On the screen. The component takes what is nearer for hit. */
@@ -26,10 +26,12 @@ const HOLDERS: ReadonlySet<string> = new Set(['rectangle', 'diamond', 'ellipse']
 const taught = new WeakSet<object>();
 
 /** A card's label is written anew from its note. What the user writes on a card becomes a text of its own, or it would be lost. */
-export function writeBelowCards({ getCommonBounds }: DrawingComponent, api: DrawingApi, app: object): void {
+export function writeBelowCards(component: DrawingComponent, api: DrawingApi, app: object): void {
   if (!isWriter(app) || taught.has(app)) return;
   taught.add(app);
+  const { getCommonBounds } = component;
   holdWordsInFrames(app, getCommonBounds, api);
+  writeInGroups(component, api, app);
   const start = app.startTextEditing;
   app.startTextEditing = (beginning) => {
     const text = app.getTextElementAtPosition(beginning.sceneX, beginning.sceneY);
@@ -79,5 +81,7 @@ function holdWordsInFrames(
 }
 
 function isWriter(app: object): app is Writer {
-  return 'startTextEditing' in app && 'getTextElementAtPosition' in app;
+  return ['startTextEditing', 'getTextElementAtPosition', 'handleCanvasDoubleClick'].every(
+    (name) => name in app,
+  );
 }

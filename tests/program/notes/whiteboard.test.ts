@@ -617,6 +617,30 @@ it('writes in a text after a double click where the panel of its properties appe
   expect(await readElements(id)).toMatchObject([{ text: '宽!' }]);
 });
 
+it('writes in the words of a drawn card after one double click, and undoes that with the card whole', async () => {
+  const card = { x: 400, y: 200, width: 200, height: 80, groupIds: ['outer', 'inner'] };
+  const words = { ...card, type: 'text', text: '打包', fontSize: 20, width: 60, height: 25 };
+  const elements = [
+    { ...card, id: 'box', type: 'rectangle' },
+    { ...words, id: 'words' },
+  ];
+  const id = await window.create('卡片', { elements, appState: { scrollX: 0, scrollY: 0 } });
+  await window.open('卡片');
+  const { keyboard } = program.page;
+  await window.canvas.dblclick({ position: { x: 430, y: 212 } });
+  await keyboard.press('Control+A');
+  await keyboard.type('rest');
+  await keyboard.press('Escape');
+  await expect
+    .poll(() => window.save().then(() => readElements(id)))
+    .toMatchObject([{ id: 'box' }, { text: 'rest' }]);
+  await keyboard.press('Control+Z');
+  await window.drag([430, 212], [480, 212]);
+  await expect
+    .poll(() => window.save().then(() => readElements(id)))
+    .toMatchObject([{ x: 450 }, { text: '打包', x: 450 }]);
+});
+
 it('ends a bent line by a double click, hears the next key as a tool, and redoes by Ctrl+Y', async () => {
   const { keyboard } = program.page;
   const id = await window.create('折线');
