@@ -21,7 +21,7 @@ export class GrowingReply {
 
   private text = '';
   private readonly leadingThoughts = new LeadingThoughts();
-  private readonly thoughts: { thinking: string; signature?: string }[] = [];
+  private readonly thoughts: { thinking: string; signature?: string; inText?: true }[] = [];
   private readonly calls = new ToolCallPieces();
   private reason: 'stop' | 'length' | undefined;
   private usage: ModelUsage | undefined;
@@ -39,17 +39,18 @@ export class GrowingReply {
   }
 
   private addParted({ thinking, text }: ReturnType<LeadingThoughts['part']>): void {
-    this.addThinking(thinking);
+    this.addThinking(thinking, '', true);
     if (!text) return;
     this.text += text;
     this.news.push({ type: 'text_delta', delta: text });
   }
 
   /** A signature closes its thought. */
-  addThinking(delta: string, signature = ''): void {
+  addThinking(delta: string, signature = '', inText?: true): void {
     if (!delta && !signature) return;
     const last = this.thoughts.at(-1);
-    const thought = last && !(last.signature && delta) ? last : { thinking: '' };
+    const isSame = last && last.inText === inText && !(last.signature && delta);
+    const thought = isSame ? last : { thinking: '', ...(inText && { inText }) };
     if (thought !== last) this.thoughts.push(thought);
     thought.thinking += delta;
     if (signature) thought.signature = signature;

@@ -6,6 +6,11 @@ interface Parted {
   readonly text: string;
 }
 
+/** As such a server has written it. */
+export function withLeadingThoughts(thinking: string, text: string): string {
+  return thinking.trim() ? `${OPENING}\n${thinking.trim()}\n${CLOSING}\n\n${text}` : text;
+}
+
 /** Some servers leave the thoughts of a model in its text, between marks before the answer. */
 export class LeadingThoughts {
   /** What could still be a mark. */

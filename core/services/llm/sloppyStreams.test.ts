@@ -78,7 +78,7 @@ test.each([
   [['<', 'b>好</b>'], undefined, '<b>好</b>'],
 ])('thoughts in the text %j are none of the answer', async (pieces, thinking, answered) => {
   serve([...pieces.map(say), DONE]);
-  const thoughts = thinking ? [{ type: 'thinking', thinking }] : [];
+  const thoughts = thinking ? [{ type: 'thinking', thinking, inText: true }] : [];
   expect((await ask('openai')).content).toEqual([...thoughts, { type: 'text', text: answered }]);
 });
 

@@ -9,7 +9,7 @@ import {
 import { useModelServer } from '../../../tests/support/peers/useModelServer';
 import { normalizeModelError } from './errors';
 import { generateText, mergeContinuationContent, type TextRequest } from './generateText';
-import { IMAGE_DROPPED_NOTE, textBlock, userMessage } from './messages';
+import { IMAGE_DROPPED_NOTE, textBlock, toolCallsOf, userMessage } from './messages';
 import { buildModel, buildRequestOptions } from './model';
 import { openStream, readReply } from './stream';
 import { callBlock, PICTURE, replyOf, resultOf, toolNamed } from './testMessages';
@@ -272,6 +272,25 @@ describe('a history with tools', () => {
       expect(replies.map(({ reasoning_content }) => reasoning_content)).toEqual(sent);
     },
   );
+
+  test('has thoughts where the endpoint had written them, and only beside calls', async () => {
+    const thoughts = '<think>\n想\n</think>\n\n';
+    const model = modelFor('openai');
+    server.reply({ content: `${thoughts}查一下`, ...callTools(['read_note', {}]) }, `${thoughts}好`, '再见');
+    const call = await ask(model);
+    const question = [userMessage('你好'), call, ...toolCallsOf(call).map(({ id }) => resultOf(id, '一'))];
+    await ask(model, [...question, await ask(model, question), userMessage('再问')]);
+    const written = server.requests[2]?.body.messages.map(fieldsOf) ?? [];
+    expect(written.map(({ content }) => content)).toEqual([
+      '规则',
+      '你好',
+      `${thoughts}查一下`,
+      '一',
+      '好',
+      '再问',
+    ]);
+    expect(server.requests[2]?.text).not.toContain('reasoning_content');
+  });
 
   test.each(MODEL_FORMATS)('keeps the thinking of another model back (%s)', async (format) => {
     server.reply('好');

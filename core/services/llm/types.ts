@@ -54,6 +54,8 @@ export interface ImageBlock {
 interface ThinkingBlock {
   readonly type: 'thinking';
   readonly thinking: string;
+  /** It stood in the reply's text. An endpoint that writes thoughts there may refuse a field for them. */
+  readonly inText?: true;
   /** The provider's seal; where there is one, the block is taken back only with it. */
   readonly signature?: string;
 }

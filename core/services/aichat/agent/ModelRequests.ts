@@ -47,6 +47,12 @@ const CONCESSIONS: readonly Concession[] = [
     options: { returnsReasoning: true },
   },
   {
+    // Of a strict endpoint, which knows no such field in a reply, and may not even name it.
+    isAskedBy: /reasoning_content|extra (inputs|fields)\b.{0,9}\bnot permitted/i,
+    concerns: ({ messages }) => messages.some(hasThoughts),
+    context: (context) => ({ ...context, messages: context.messages.map(withoutThoughts) }),
+  },
+  {
     isAskedBy: /tool call ids should be/i,
     concerns: () => true,
     options: { shortensIds: true },
@@ -110,6 +116,15 @@ export class ModelRequests {
     this.turn.onOmitOldest?.(oldest.timestamp);
     return true;
   }
+}
+
+function hasThoughts(message: AgentMessage): boolean {
+  return message.role === 'assistant' && message.content.some(({ type }) => type === 'thinking');
+}
+
+function withoutThoughts(message: AgentMessage): AgentMessage {
+  if (message.role !== 'assistant') return message;
+  return { ...message, content: message.content.filter(({ type }) => type !== 'thinking') };
 }
 
 function keep(context: RequestContext): RequestContext {

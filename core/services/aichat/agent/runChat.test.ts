@@ -2,9 +2,9 @@ import { describe, expect, test, vi } from 'vitest';
 import type { ChatChunk } from '../../../../common/types/ai/chatChunk';
 import { callTool, callTools, MODEL_FORMATS } from '../../../../tests/support/peers/modelServer';
 import { useModelServer } from '../../../../tests/support/peers/useModelServer';
-import { IMAGE_DROPPED_NOTE, userMessage } from '../../llm/messages';
+import { IMAGE_DROPPED_NOTE, textBlock, userMessage } from '../../llm/messages';
 import { buildModel, buildRequestOptions } from '../../llm/model';
-import { PICTURE, PICTURE_URL, toolNamed } from '../../llm/testMessages';
+import { PICTURE, PICTURE_URL, replyOf, toolNamed } from '../../llm/testMessages';
 import { BUDGET_STOP_PROMPT } from './notices';
 import { runChat } from './runChat';
 import type { ChatRequest } from './types';
@@ -178,6 +178,19 @@ describe.each(MODEL_FORMATS)('in the %s format', (format) => {
       expect(server.requests.map(({ body }) => body.reasoning_effort)).toEqual([undefined, effort, effort]);
     }
   });
+
+  test.each(['Extra inputs are not permitted', "property 'reasoning_content' is unsupported"])(
+    'thoughts of earlier replies are left out from then on after %j',
+    async (message) => {
+      const model = buildModel(server.config(format), undefined, { vision: true });
+      const thought = { type: 'thinking', thinking: '早先想过', signature: 'seal' } as const;
+      server.reply({ error: { message }, status: 422 }, same, '答案');
+      const history = [userMessage('早先'), replyOf([thought, textBlock('早先答过')], model)];
+      expect((await run({ model, history })).content).toBe('答案');
+      expect(server.requests.map(({ text }) => text.includes('早先想过'))).toEqual([true, false, false]);
+      expect(server.requests[2]?.text).not.toContain('reasoning_content');
+    },
+  );
 
   test('a conversation that is too long for the model goes without its oldest turns, but never without the question', async () => {
     const tooLong = { error: { message: 'the request exceeds the available context size' }, status: 400 };

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { OpenAI } from 'openai';
+import { withLeadingThoughts } from '../LeadingThoughts';
 import {
   assistantText,
   imagesOf,
@@ -59,9 +60,9 @@ export class HistoryWriter {
 
   private writeReply(message: AgentAssistantMessage): Reply {
     const isOwn = isWrittenBy(message, this.model);
-    const content = assistantText(message);
-    const thoughts = message.content.map((block) => (block.type === 'thinking' ? block.thinking : ''));
-    const reasoning = isOwn ? thoughts.join('') : '';
+    const thoughts = isOwn ? message.content.filter((block) => block.type === 'thinking') : [];
+    const inText = this.options.returnsReasoning ? [] : thoughts.filter((thought) => thought.inText);
+    const reasoning = joinThoughts(thoughts.filter((thought) => !inText.includes(thought)));
     const calls = toolCallsOf(message).map((call) => {
       const { id, type, function: named } = toHistoryToolCall(call);
       const args = toWellFormedJson(named.arguments);
@@ -74,6 +75,8 @@ export class HistoryWriter {
     const returned = this.options.returnsReasoning
       ? (reasoning.trim() && reasoning) || NO_REASONING
       : calls.length > 0 && reasoning;
+    const text = assistantText(message);
+    const content = calls.length > 0 ? withLeadingThoughts(joinThoughts(inText), text) : text;
     return {
       role: 'assistant',
       content: content || (calls.length > 0 ? null : ''),
@@ -89,6 +92,10 @@ export class HistoryWriter {
     this.ids.set(id, written);
     return written;
   }
+}
+
+function joinThoughts(thoughts: readonly { readonly thinking: string }[]): string {
+  return thoughts.map(({ thinking }) => thinking).join('');
 }
 
 /** Some endpoints know no lists of parts, so one is sent only for a picture. */

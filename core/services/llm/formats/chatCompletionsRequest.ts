@@ -38,6 +38,6 @@ function isReasoningOf(model: ModelDescription, message: AgentMessage): boolean 
   return (
     message.role === 'assistant' &&
     isWrittenBy(message, model) &&
-    message.content.some((block) => block.type === 'thinking' && block.thinking.trim())
+    message.content.some((block) => block.type === 'thinking' && !block.inText && block.thinking.trim())
   );
 }
