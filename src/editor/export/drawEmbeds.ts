@@ -5,7 +5,7 @@ import { fetchTodos } from '../../api/todos';
 import { makeElement } from '../../markdown/preview/makeElement';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { resolveTodoListScope } from '../../utils/links/todoScopes';
-import { isTodoCompleted, todoDueDayLabel } from '../../utils/todos/todoDates';
+import { isTodoDoneOnDay, todoDueDayLabel } from '../../utils/todos/todoDates';
 import { drawSceneToCanvas } from '../../utils/whiteboards/drawSceneToCanvas';
 import { isWhiteboardNote } from '../../utils/whiteboards/whiteboardContent';
 import { loadPreviewDrawing } from '../../whiteboard/scene/loadPreviewDrawing';
@@ -57,7 +57,7 @@ async function drawBoard(board: PageNote | undefined, title: string, dark: boole
 
 /** As in the note: the open todos, and how many are done. */
 function drawList(todos: readonly TodoRecord[], title: string): Element {
-  const open = todos.filter((todo) => !isTodoCompleted(todo));
+  const open = todos.filter((todo) => !isTodoDoneOnDay(todo, new Date()));
   const rows = open.map((todo) => {
     const box = makeElement('input', { type: 'checkbox' });
     const day = makeElement('span', { className: 'export-remark' }, todoDueDayLabel(todo));

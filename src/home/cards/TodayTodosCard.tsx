@@ -3,6 +3,7 @@ import InputBase from '@mui/material/InputBase';
 import type { KeyboardEvent } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { ZezarTodoIcon } from '../../icons/appIcons';
+import { useTicked } from '../../store/todos/ticks';
 import { useWaitingWords } from '../../store/waitingWords';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { ownClick } from '../card/cardContexts';
@@ -19,14 +20,15 @@ interface TodayTodosCardProps extends OpensTarget {
 }
 
 export function TodayTodosCard({ onOpen, onChanged, refreshKey }: TodayTodosCardProps) {
-  const { todos, completingIds, complete, add } = useTodayTodos(refreshKey, onChanged);
+  const ticked = useTicked();
+  const { todos, complete, add } = useTodayTodos(refreshKey, onChanged);
   const { today, overdue, more } = fitTodayList(todos ?? { today: [], overdue: [] });
   const drawRow = (todo: TodoRecord, isOverdue: boolean) => (
     <TodayTodoRow
       key={todo.id}
       todo={todo}
       isOverdue={isOverdue}
-      isCompleting={completingIds.includes(todo.id)}
+      isCompleting={ticked.has(todo.id)}
       onComplete={() => complete(todo.id)}
     />
   );

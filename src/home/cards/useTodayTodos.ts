@@ -1,14 +1,14 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
-import { createTodo, toggleTodoComplete } from '../../api/todos';
+import type { TodoRecord } from '../../../common/types/todos/todo';
+import { createTodo } from '../../api/todos';
+import { tickTodo, useStillRows } from '../../store/todos/ticks';
 import { notifyError } from '../../ui/notify/notify';
 import { EarlyAnswer } from '../../utils/EarlyAnswer';
-import { pause } from '../../utils/time/pause';
 import { todayDateString } from '../../utils/todos/todoDates';
 import { fetchTodayTodos, type TodayTodos } from '../data/todoFacts';
 
-/** Ticked rows stay, struck through, until nobody has ticked for so long: the next one must not move up under the pointer. */
-const COMPLETION_MS = 1500;
+const NO_TODOS: readonly TodoRecord[] = [];
 
 const early = new EarlyAnswer<void, TodayTodos>(fetchTodayTodos);
 
@@ -17,33 +17,24 @@ export const askForTodayTodos = () => early.ask();
 
 export function useTodayTodos(refreshKey: number, onChanged: () => void) {
   const [todos, setTodos] = useState<TodayTodos | undefined>(() => early.find());
-  const [completingIds, setCompletingIds] = useState<readonly number[]>([]);
-  const completions = useRef(0);
+  const today = useStillRows(todos?.today ?? NO_TODOS);
+  const overdue = useStillRows(todos?.overdue ?? NO_TODOS);
 
   const load = useCallback(async () => {
     const loaded = await fetchTodayTodos().catch((error) => {
       console.error('[首页] 加载今日待办失败', error);
       return { today: [], overdue: [] };
     });
-    // What was ticked meanwhile keeps its place, too.
-    if (completions.current === 0) setTodos(loaded);
+    setTodos(loaded);
   }, []);
 
   useEffect(() => {
-    // The core tells of a completion at once, which would take the row away before its tick was seen.
-    if (completions.current === 0) void load();
+    void load();
   }, [refreshKey, load]);
 
   const complete = async (id: number) => {
-    completions.current++;
-    setCompletingIds((ids) => [...ids, id]);
-    await toggleTodoComplete(id).catch((error) => notifyError(errorMessage(error) || '操作失败'));
-    await pause(COMPLETION_MS);
-    completions.current--;
-    if (completions.current > 0) return;
+    await tickTodo(id).catch((error) => notifyError(errorMessage(error) || '操作失败'));
     await load();
-    if (completions.current > 0) return;
-    setCompletingIds([]);
     onChanged();
   };
 
@@ -59,5 +50,5 @@ export function useTodayTodos(refreshKey: number, onChanged: () => void) {
     onChanged();
     return true;
   };
-  return { todos, completingIds, complete, add };
+  return { todos: todos && { today, overdue }, complete, add };
 }

@@ -1,6 +1,6 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { toggleTodoComplete } from '../../api/todos';
 import { hasOpenSubtask } from './hasOpenSubtask';
+import { tickTodo } from './ticks';
 import { refreshTodoCache } from './todoCache';
 
 /** Ticks a todo from a note, or takes that back. Its subtasks aren't in sight there, so open ones refuse the tick. */
@@ -10,6 +10,6 @@ export async function toggleLinkedTodo(
   refusal = '这条待办还有没完成的子任务，先在待办里处理',
 ): Promise<void> {
   if (isDone && (await hasOpenSubtask(todo))) throw new Error(refusal);
-  await toggleTodoComplete(todo.id);
+  await tickTodo(todo.id);
   await refreshTodoCache();
 }

@@ -3,6 +3,7 @@ import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import type { ReactElement } from 'react';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { useI18n } from '../../i18n/translate';
+import { useStillRows } from '../../store/todos/ticks';
 import { colorDotSx } from '../../ui/styles/colorDotSx';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { TodoRows } from '../shared/TodoRows';
@@ -22,6 +23,7 @@ export function QuadrantCell({ quadrant, todos, drag, drawCard }: QuadrantCellPr
   const { t } = useI18n();
   const { key, flags, color } = quadrant;
   const title = t(quadrant.titleKey);
+  const rows = useStillRows(todos);
 
   return (
     <Box
@@ -46,11 +48,11 @@ export function QuadrantCell({ quadrant, todos, drag, drawCard }: QuadrantCellPr
           {t(quadrant.subtitleKey)}
         </Box>
       </Box>
-      {todos.length === 0 ? (
+      {rows.length === 0 ? (
         <Box sx={EMPTY_SX}>{t('quadrant.empty')}</Box>
       ) : (
         <TodoRows
-          todos={todos}
+          todos={rows}
           label={title}
           rowHeight={CARD_HEIGHT}
           gap={6}

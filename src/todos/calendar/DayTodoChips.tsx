@@ -3,6 +3,7 @@ import { memo, type UIEvent, useState } from 'react';
 import { inOneLine } from '../../../common/cutText';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { EventIcon } from '../../icons/todoIcons';
+import { useStillRows } from '../../store/todos/ticks';
 import { isRepeatNotStarted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { getPriorityFromFlags } from '../../utils/todos/todoPriority';
 import { CompletionButton } from '../shared/CompletionButton';
@@ -32,7 +33,7 @@ interface DayTodoChipsProps extends DayTodos {
 
 export function DayTodoChips({ todos, day, showCompleted, completion, drag, onOpen }: DayTodoChipsProps) {
   const [limit, setLimit] = useState(CHIPS_AT_ONCE);
-  const shown = showCompleted ? todos : todos.filter((todo) => !isTodoDoneOnDay(todo, day));
+  const shown = useStillRows(showCompleted ? todos : todos.filter((todo) => !isTodoDoneOnDay(todo, day)));
   const drawMore = ({ currentTarget: { scrollTop, scrollHeight, clientHeight } }: UIEvent) => {
     if (scrollHeight - scrollTop < 2 * clientHeight && limit < shown.length) setLimit(2 * limit);
   };

@@ -10,7 +10,6 @@ import { toggleLinkedTodo } from '../../store/todos/toggleLinkedTodo';
 import { notifyError } from '../../ui/notify/notify';
 import {
   isRepeatNotStarted,
-  isTodoCompleted,
   isTodoDoneOnDay,
   isTodoOverdue,
   todoDueDayLabel,
@@ -38,7 +37,7 @@ export function LinkedTodoRow({
   readOnly,
 }: LinkedTodoRowProps) {
   const [isBusy, setIsBusy] = useState(false);
-  const isDone = todo ? isTodoCompleted(todo) || isTodoDoneOnDay(todo, new Date()) : false;
+  const isDone = todo ? isTodoDoneOnDay(todo, new Date()) : false;
   const remark = error || (todo || loading ? '' : '待办已删除或尚未同步到本设备');
   const toggle = async () => {
     if (!todo || isBusy) return;

@@ -1,4 +1,5 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { TodoRows } from '../shared/TodoRows';
 import { LinkedTodoRow, ROW_HEIGHT } from './LinkedTodoRow';
 
@@ -8,11 +9,11 @@ interface LinkedTodoRowsProps {
   /** Beyond it they scroll. */
   readonly maxHeight: number;
   readonly readOnly?: boolean;
-  /** A second click on one that was just ticked is meant for its tick. */
-  readonly leaving?: ReadonlySet<number>;
+  /** What is ticked is about to leave, and a second click there is meant for the tick. */
+  readonly hidesDone?: boolean;
 }
 
-export function LinkedTodoRows({ todos, label, maxHeight, readOnly, leaving }: LinkedTodoRowsProps) {
+export function LinkedTodoRows({ todos, label, maxHeight, readOnly, hidesDone }: LinkedTodoRowsProps) {
   if (todos.length === 0) return null;
   return (
     <TodoRows
@@ -20,7 +21,9 @@ export function LinkedTodoRows({ todos, label, maxHeight, readOnly, leaving }: L
       label={label}
       rowHeight={ROW_HEIGHT}
       gap={0}
-      drawRow={(todo) => <LinkedTodoRow todo={todo} readOnly={readOnly || leaving?.has(todo.id)} />}
+      drawRow={(todo) => (
+        <LinkedTodoRow todo={todo} readOnly={readOnly || (hidesDone && isTodoDoneOnDay(todo, new Date()))} />
+      )}
       sx={{ maxHeight, marginX: '-7px' }}
     />
   );

@@ -1,4 +1,5 @@
 import Box from '@mui/material/Box';
+import { useStillRows } from '../../store/todos/ticks';
 import type { NoteTodoRefs } from '../../utils/links/todoScopes';
 import { LinkedTodoRows } from './LinkedTodoRows';
 
@@ -12,6 +13,7 @@ interface LinkedTodosPanelProps {
 /** Every todo that belongs to a note. */
 export function LinkedTodosPanel(props: LinkedTodosPanelProps) {
   const { tasks, hasReferences } = props.references;
+  const rows = useStillRows(tasks);
   if (!hasReferences) return null;
   const status = describeStatus(props);
   return (
@@ -19,7 +21,7 @@ export function LinkedTodosPanel(props: LinkedTodosPanelProps) {
       <Box sx={{ fontSize: '12px', fontWeight: 600, color: 'text.secondary' }}>
         关联待办{tasks.length > 0 && ` · ${tasks.length}`}
       </Box>
-      <LinkedTodoRows todos={tasks} label="关联待办" maxHeight={240} />
+      <LinkedTodoRows todos={rows} label="关联待办" maxHeight={240} />
       {status && (
         <Box role="status" sx={{ fontSize: '12px', color: 'text.secondary' }}>
           {status}

@@ -7,14 +7,14 @@ import type { CSSObject, Theme } from '@mui/material/styles';
 import { useContext, useMemo, useState } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
 import { StandaloneContext } from '../../store/standaloneContext';
+import { settleRows, useStillRows } from '../../store/todos/ticks';
 import { useTodoCache } from '../../store/todos/useTodoCache';
 import { useAllNotes } from '../../store/useAllNotes';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { resolveTodoListScope } from '../../utils/links/todoScopes';
-import { isTodoCompleted } from '../../utils/todos/todoDates';
+import { isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { LinkedTodoRows } from './LinkedTodoRows';
 import { QuickAddField } from './QuickAddField';
-import { useLeavingTodos } from './useLeavingTodos';
 import { useQuickAdd } from './useQuickAdd';
 
 interface TodoListContentProps {
@@ -35,11 +35,15 @@ export function TodoListContent(props: TodoListContentProps) {
   const quickAdd = useQuickAdd(reference, notes);
   const [showsDone, setShowsDone] = useState(false);
   const items = useMemo(() => resolveTodoListScope(todos, reference, notes), [todos, reference, notes]);
-  const open = useMemo(() => items.filter((todo) => !isTodoCompleted(todo)), [items]);
-  const leaving = useLeavingTodos(open);
-  const shown = showsDone ? items : items.filter((todo) => !isTodoCompleted(todo) || leaving.has(todo.id));
+  const open = useMemo(() => items.filter((todo) => !isTodoDoneOnDay(todo, new Date())), [items]);
+  const shown = useStillRows(showsDone ? items : open);
   const done = items.length - open.length;
   const error = quickAdd.error || cacheError;
+
+  const showDone = (isOn: boolean) => {
+    settleRows();
+    setShowsDone(isOn);
+  };
 
   return (
     <Box sx={(theme) => cardSx(theme, selected)}>
@@ -71,7 +75,7 @@ export function TodoListContent(props: TodoListContentProps) {
         label={title}
         maxHeight={360}
         readOnly={!editable}
-        leaving={showsDone ? undefined : leaving}
+        hidesDone={!showsDone}
       />
       {shown.length === 0 && (
         <Box sx={{ paddingY: '7px', color: 'text.secondary', visibility: loading ? 'hidden' : undefined }}>
@@ -86,7 +90,7 @@ export function TodoListContent(props: TodoListContentProps) {
           label="显示已完成"
           labelPlacement="start"
           disableTypography
-          control={<Switch size="small" checked={showsDone} onChange={(_, isOn) => setShowsDone(isOn)} />}
+          control={<Switch size="small" checked={showsDone} onChange={(_, isOn) => showDone(isOn)} />}
           sx={{ margin: 0, gap: '6px', fontSize: '12px', color: 'text.secondary' }}
         />
       </Box>

@@ -11,7 +11,7 @@ import { MoreIcon } from '../../icons/listIcons';
 import { EventIcon } from '../../icons/todoIcons';
 import { DURATION_MS } from '../../theme/motion';
 import { clickByKey } from '../../ui/lists/listKeys';
-import { isRepeatNotStarted, isTodoOverdue } from '../../utils/todos/todoDates';
+import { isRepeatNotStarted, isTodoCompleted, isTodoOverdue } from '../../utils/todos/todoDates';
 import { CompletionButton } from '../shared/CompletionButton';
 import { isPrepared } from '../shared/followSubtasks';
 import { InlineSubtaskList } from '../shared/InlineSubtaskList';
@@ -59,7 +59,7 @@ export const TodoListItem = memo(function TodoListItem(props: TodoListItemProps)
         data-todo-id={todo.id}
         data-menu-open={props.isMenuOpen || undefined}
         data-checked={isChecked || undefined}
-        data-completed={todo.completed || undefined}
+        data-completed={isTodoCompleted(todo) || undefined}
         data-celebrating={props.isCelebrating || undefined}
         className="todo-row"
         onClick={(event) => actions.onClick(event, todo)}
@@ -130,7 +130,7 @@ function LeadingControl({ todo, subtasks, isExpanded, isArmed, isCelebrating, ..
     <CompletionButton
       // What the first click has begun stays in sight when the pointer leaves.
       className={isArmed || isCelebrating ? undefined : 'row-inline-action'}
-      isDone={todo.completed}
+      isDone={isTodoCompleted(todo)}
       isArmed={isArmed}
       isCelebrating={isCelebrating}
       onToggle={() => actions.onComplete(todo)}

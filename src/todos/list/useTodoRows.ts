@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { fetchTodosByCreatedAt, fetchTodosByDueDate, fetchTodosByPriority } from '../../api/todos';
+import { settleRows, useStillRows } from '../../store/todos/ticks';
 import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
 import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { useTodoLoader } from '../shared/useTodoLoader';
@@ -46,7 +47,10 @@ export function useTodoRows(source: TodoRowSource) {
     refreshTrigger,
     onFailure,
   });
-  useEffect(forgetFound, [filters, showCompleted, sortBy, source.dragSourceDate]);
+  useEffect(() => {
+    settleRows();
+    forgetFound();
+  }, [forgetFound, filters, showCompleted, sortBy, source.dragSourceDate]);
 
   const { localSearchQuery: text, setLocalSearchQuery: setText } = useSearchOrLoad({
     searchFunction: search,
@@ -63,12 +67,13 @@ export function useTodoRows(source: TodoRowSource) {
     const newest = data.reduce((last, { id }) => Math.max(last, id), 0);
     setChoice({ filters: chosen, newestId: handedIn || isFirstLoad ? Infinity : newest });
   };
-  const rows = useMemo(() => {
+  const chosen = useMemo(() => {
     const passing = new Set(filterRows(data, filters, new Date()));
     const listed = found ?? data.filter((row) => passing.has(row) || row.id > newestId);
     const showsDone = showCompleted || filters.statuses.includes('completed');
     return showsDone ? listed : listed.filter((row) => !row.completed);
   }, [found, data, filters, newestId, showCompleted]);
+  const rows = useStillRows(chosen);
   const existing = useMemo(() => (found ? [...data, ...found] : data), [data, found]);
   return { rows, existing, found, isLoading, reload, filters, setFilters, text, setText };
 }

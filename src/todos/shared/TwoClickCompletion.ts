@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { toggleTodoComplete } from '../../api/todos';
+import { goOnTicking, tickTodo } from '../../store/todos/ticks';
 import { notifyInfo, reportFailure } from '../../ui/notify/notify';
 import { pause } from '../../utils/time/pause';
 import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
@@ -35,7 +35,8 @@ export class TwoClickCompletion {
   readonly toggle = async (todo: TodoRecord): Promise<void> => {
     const { id } = todo;
     if (isRepeatNotStarted(todo)) return notifyInfo('下一周期未到，暂不可完成');
-    if (this.underWay.has(id)) return;
+    // What was completed a moment ago is still in its place, and a third click is meant for that.
+    if (this.underWay.has(id) || this.marks.getState().celebratingIds.has(id)) return;
     if (isTodoCompleted(todo)) return this.send(id, 'reopened');
     if (!this.disarmTimers.has(id)) return this.arm(id);
 
@@ -58,7 +59,7 @@ export class TwoClickCompletion {
     this.underWay.add(id);
     try {
       if (change === 'completed') await pause(SWEEP_MS);
-      await toggleTodoComplete(id);
+      await tickTodo(id);
       await this.effects().onToggled(change);
     } catch (error) {
       this.mark('celebratingIds', id, false);
@@ -69,6 +70,7 @@ export class TwoClickCompletion {
   }
 
   private arm(id: number): void {
+    goOnTicking();
     this.disarmTimers.set(
       id,
       setTimeout(() => this.disarm(id), ARMED_MS),

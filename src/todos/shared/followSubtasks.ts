@@ -1,5 +1,5 @@
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { toggleTodoComplete } from '../../api/todos';
+import { tickTodo } from '../../store/todos/ticks';
 import { pause } from '../../utils/time/pause';
 import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
 
@@ -35,5 +35,5 @@ export function isPrepared(
 export async function followSubtasks(read: () => Family): Promise<TodoRecord | null> {
   if (parentStep(read()) === 'complete') await pause(PROGRESS_MS);
   const family = read();
-  return family.parent && parentStep(family) ? toggleTodoComplete(family.parent.id) : null;
+  return family.parent && parentStep(family) ? tickTodo(family.parent.id) : null;
 }

@@ -34,13 +34,12 @@ export function parseCompletionDates(completions: unknown): readonly LocalDay[] 
 
 /** A repeating todo counts for today, and one whose next day lies ahead has not begun. */
 export function isTodoCompleted(todo: DatedTodo): boolean {
-  // Lists ask this of thousands, and working out today's date takes longer than all the rest.
-  if (!isRepeatingTodo(todo)) return isDoneForGood(todo);
-  return !isRepeatNotStarted(todo) && isDoneOn(todo, todayDateString());
+  return !isRepeatNotStarted(todo) && isDoneOn(todo, new Date());
 }
 
+/** Also a repeating todo whose next day lies ahead by now. */
 export function isTodoDoneOnDay(todo: DatedTodo | null | undefined, day: Date): boolean {
-  return !!todo && isDoneOn(todo, localDay(day));
+  return !!todo && isDoneOn(todo, day);
 }
 
 export function isTodoOverdue(todo: DatedTodo): boolean {
@@ -72,10 +71,11 @@ function nameDay(moment: Date): string {
   return day === localDay(addDays(now, 1)) ? '明天' : format(moment, 'M/d');
 }
 
-function isDoneOn(todo: DatedTodo, day: LocalDay): boolean {
+function isDoneOn(todo: DatedTodo, day: Date): boolean {
+  // Lists ask this of thousands, and working out the day takes longer than all the rest.
   if (!isRepeatingTodo(todo)) return isDoneForGood(todo);
   // Without a due date there are no days to tick off, and the core marks the todo itself.
-  return wasDoneOn(todo, day) || (!todo.due_date && isDoneForGood(todo));
+  return wasDoneOn(todo, localDay(day)) || (!todo.due_date && isDoneForGood(todo));
 }
 
 function isDoneForGood(todo: DatedTodo): boolean {
