@@ -210,6 +210,7 @@ describeInTimeZones('A repeating todo', () => {
       ['an earlier day', '5', '2026-05-07', '["2026-05-01"]', '2026-05-15'],
       ['an earlier day, the first time', '5', '2026-05-07', '[]', '2026-05-15'],
       ['an earlier day, and done weeks later', '5', '2026-04-16', '["2026-04-10"]', '2026-05-08'],
+      ['an earlier day twice', '5', '2026-05-07', '["2026-04-30"]', '2026-05-15'],
       ['a later day', '5', '2026-05-07', '["2026-04-24"]', '2026-05-08'],
       ['a later day, the first time', '3,5', '2026-05-07', '[]', '2026-05-08'],
     ])('goes on with its weekday after it was moved to %s', (_, repeat_days, due_date, completions, next) => {
@@ -219,6 +220,35 @@ describeInTimeZones('A repeating todo', () => {
       stored.update(id, { due_date, completions });
       expect(service.toggleTodoComplete(id)).toMatchObject({ due_date: next });
     });
+
+    // On Wednesday the 6th it is made for Friday, or for Monday and Thursday. Each time it is moved to the day on which it is done.
+    it.each<[string, number, string, string]>([
+      ['5', 1, '7 14 21 29', '15 22 29 36'],
+      ['5', 1, '9 14 20 29', '15 22 29 36'],
+      ['5', 1, '14 21 22', '15 22 29'],
+      ['5', 2, '7 21 35', '22 36 50'],
+      ['5', 2, '8 20 35', '22 36 50'],
+      ['1,4', 1, '7 10 13 17 21', '11 14 18 21 25'],
+      ['1,4', 2, '7 17 20', '18 21 32'],
+    ])(
+      'goes on with weekdays %s, every %i weeks, when it is done on %s',
+      (repeat_days, repeat_interval, done, next) => {
+        const day = (date: string) => new Date(2026, 4, Number(date), hour, 30);
+        vi.setSystemTime(day('6'));
+        const { id } = service.createTodo({
+          content: 'Dance',
+          repeat_type: 'weekly',
+          repeat_days,
+          repeat_interval,
+        });
+        const due = done.split(' ').map((date) => {
+          vi.setSystemTime(day(date));
+          stored.update(id, { due_date: localDay(new Date()) });
+          return service.toggleTodoComplete(id)?.due_date;
+        });
+        expect(due).toEqual(next.split(' ').map((date) => localDay(day(date))));
+      },
+    );
 
     it.each([
       ['monthly', '2027-01-31', ['2027-02-28', '2027-03-31', '2027-04-30', '2027-05-31']],

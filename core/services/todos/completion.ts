@@ -1,4 +1,4 @@
-import { parseISO, subDays } from 'date-fns';
+import { addDays, parseISO, subDays } from 'date-fns';
 import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { LocalDay } from '../../../common/types/stored';
 import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
@@ -109,16 +109,40 @@ function findNextDueDate(todo: ScheduledTodo, today: LocalDay): DueDate {
 
 /** What was moved from its weekday to an earlier day must not come again on that weekday. */
 function findMovedRound(todo: ScheduledTodo): DueDate | undefined {
-  const { due_date, repeat_type, repeat_interval, repeat_days, completions } = todo;
-  if (repeat_type !== 'weekly' || RepeatUtils.isOnChosenWeekday(due_date, repeat_days)) return undefined;
-  const due = RepeatUtils.toLocalNaive(due_date);
-  const last = RepeatUtils.parseCompletions(completions).sort().at(-1);
-  // What was never done began on the day on which it was made, or later.
-  const before = last ?? subDays(parseISO(markStoredTime(todo.created_at)), 1);
-  const interval = last ? repeat_interval : 1;
-  const round = RepeatUtils.calculateNextDueDate(before, repeat_type, interval, repeat_days);
+  if (todo.repeat_type !== 'weekly' || RepeatUtils.isOnChosenWeekday(todo.due_date, todo.repeat_days)) {
+    return undefined;
+  }
+  const due = RepeatUtils.toLocalNaive(todo.due_date);
+  const round = findRound(todo);
   // Otherwise it was put off, and the next weekday is another round.
-  return round && round.slice(0, 10) > due.slice(0, 10) ? round.slice(0, 10) + due.slice(10) : undefined;
+  return round && round > due.slice(0, 10) ? round + due.slice(10) : undefined;
+}
+
+/** The weekday on which a todo is due by its rule. Each day on which it was done before that was for the weekday then due. */
+function findRound({ created_at, completions, repeat_interval, repeat_days }: TodoRecord): LocalDay {
+  const after = (day: LocalDay, interval = repeat_interval) =>
+    RepeatUtils.calculateNextDueDate(day, 'weekly', interval, repeat_days)?.slice(0, 10) ?? day;
+  // What was never done began on the day on which it was made, or later.
+  const made = parseISO(markStoredTime(created_at));
+  const first = after(localDay(subDays(made, 1)), 1);
+  const days = RepeatUtils.parseCompletions(completions).sort();
+  const [earliest] = days;
+  if (earliest === undefined) return first;
+
+  const sure = days.findLastIndex((day) => RepeatUtils.isOnChosenWeekday(day, repeat_days));
+  let round = earliest >= localDay(made) ? first : findNearest(earliest, repeat_days);
+  if (sure >= 0) round = '';
+  for (const day of days.slice(Math.max(sure, 0))) {
+    if (day > round) round = day;
+    round = after(round);
+  }
+  return round;
+}
+
+/** The weekday for which a todo was done, where only the day itself is known: one of the two next days, unless it was as late. */
+function findNearest(done: LocalDay, repeatDays: string | null): LocalDay {
+  const days = [-1, 1, -2, 2].map((distance) => localDay(addDays(parseISO(done), distance)));
+  return days.find((day) => RepeatUtils.isOnChosenWeekday(day, repeatDays)) ?? done;
 }
 
 /** What is due on the 31st comes on the 28th in February. The day on which it was done before leads it back. */
