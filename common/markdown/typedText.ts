@@ -47,8 +47,7 @@ export class TypedText {
   /** For a text that is only read. */
   readonly withoutEscapes = (markdown: string): string => {
     if (!/\\|&|\]\(/.test(markdown)) return markdown;
-    const read = (words: string) => spellOut(words).replace(/\\([!-/:-@[-`{-~])/g, '$1');
-    return this.tools.protect(markdown.replaceAll('&nbsp;', BLANK), read).replaceAll(BLANK, ' ');
+    return this.tools.protect(markdown.replaceAll('&nbsp;', BLANK), unescapeWords).replaceAll(BLANK, ' ');
   };
 
   private keepLines(text: string): string {
@@ -75,6 +74,11 @@ function escapeBesideMarks(text: string): string {
   return changeAroundAddresses(text, (part) =>
     part.replace(/\\(?=[!-/:-@[-`{-~]|$)|(?<=\d)\*(?=\d)|<(?=[\w.+-]+@)/gm, '\\$&'),
   );
+}
+
+/** Of a text without code and formulas. */
+export function unescapeWords(words: string): string {
+  return spellOut(words).replace(/\\([!-/:-@[-`{-~])/g, '$1');
 }
 
 /** As it is written in a plain box. */

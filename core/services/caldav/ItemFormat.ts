@@ -17,6 +17,7 @@ import { withinTime } from './withinTime';
 const READ_LIMIT_MS = 500;
 /** What no computer but the one that has made the todo could tell otherwise. */
 const SYNC_ID = 'x-zezar-sync-id';
+const MARKDOWN = 'x-zezar-markdown';
 
 /** What of a todo stands in its item, in the order of the properties. */
 export const ITEM_FIELDS = [
@@ -36,6 +37,8 @@ export interface TodoItem {
   readonly syncId: string;
   readonly summary: string;
   readonly description: string;
+  /** The mark of a description that is Markdown. */
+  readonly markdown: string;
   readonly due: Due | undefined;
   /** As it is written, which is the same in every time zone. */
   readonly dueText: string;
@@ -113,6 +116,7 @@ export class ItemFormat {
       syncId: creation === undefined ? syncIdFor(uid) : syncId,
       summary: first('summary'),
       description: first('description'),
+      markdown: first(MARKDOWN),
       due: due && this.readMoment(due),
       dueText: due?.toICALString() ?? '',
       repeats: item.hasProperty('rrule'),
@@ -139,10 +143,14 @@ export class ItemFormat {
     const writers: Record<ItemField, () => unknown> = {
       content: () => item.updatePropertyWithValue('summary', toItemText(todo.content)),
       // Some programs keep the same text there with its formats, and would go on showing it.
-      description: () =>
+      description: () => {
         item
           .updatePropertyWithValue('description', toItemText(this.descriptions.write(todo.description)))
-          .removeParameter('altrep'),
+          .removeParameter('altrep');
+        const mark = this.descriptions.mark(todo.description);
+        if (mark) item.updatePropertyWithValue(MARKDOWN, mark);
+        else item.removeAllProperties(MARKDOWN);
+      },
       due_date: () => this.writeDue(item, todo.due_date),
       is_completed: () => this.writeStatus(item, Boolean(todo.is_completed)),
       is_important: () => item.updatePropertyWithValue('priority', todo.is_important ? 1 : 9),

@@ -82,7 +82,7 @@ function takeItem(run: CalDAVRun, url: string, item: TodoItem): Outcome {
 function makeTodo({ format, todos, mappings, records }: CalDAVRun, item: TodoItem): Outcome {
   const fields = {
     content: item.summary,
-    description: format.descriptions.read(item.description),
+    description: format.descriptions.read(item.description, '', item.markdown),
     due_date: followDue(null, item.due),
     is_completed: item.isCompleted ? 1 : 0,
     is_important: item.isImportant ? 1 : 0,
@@ -103,7 +103,7 @@ function differences({ format, records }: CalDAVRun, todo: TodoRecord, item: Tod
     ? todo.due_date
     : followDue(todo.due_date, item.due, { withTime: hasSameDue === false });
   const isOther = (own: string, theirs: string) => toItemText(own) !== toItemText(theirs);
-  const description = format.descriptions.read(item.description, todo.description);
+  const description = format.descriptions.read(item.description, todo.description, item.markdown);
   const isOtherStatus = Boolean(todo.is_completed) !== item.isCompleted && !isDayTicked(todo, item);
   return {
     ...(isOther(todo.content, item.summary) && { content: item.summary }),

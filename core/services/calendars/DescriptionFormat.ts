@@ -1,5 +1,6 @@
 import { TypedText } from '../../../common/markdown/typedText';
 import { getMarkdownTools } from '../transfer/outsideCode';
+import { fingerprint } from './fingerprint';
 import { toItemText } from './itemText';
 
 /** Todos describe themselves in Markdown, and calendars in plain text. */
@@ -15,10 +16,28 @@ export class DescriptionFormat {
     return this.typed.fromMarkdown(description ?? '').text;
   }
 
-  /** What a todo says after this was read from its calendar. Earlier versions wrote there what the todo `present`ly says. */
-  read(text: string, present = ''): string {
-    if (text === present) return present;
+  /** For another computer, which would take Markdown such as `*this*` for typed signs. Empty where it would read the same. */
+  mark(description: string | null): string {
+    const text = description ?? '';
+    return this.write(text) === text && this.read(text) !== text ? markOf(text) : '';
+  }
+
+  /**
+   * What a todo says after this was read from its calendar. Earlier versions wrote there what the todo `present`ly says. A text
+   * that was changed since has lost its `mark`.
+   */
+  read(text: string, present = '', mark = ''): string {
+    if (text === present || isMarked(text, mark)) return text;
     const { text: written, write } = this.typed.fromMarkdown(present);
     return toItemText(text) === toItemText(written) ? present : write(text);
   }
+}
+
+/** Whether a text was written as Markdown, and nobody has changed it since. */
+export function isMarked(text: string, mark: string | undefined): boolean {
+  return mark === markOf(text);
+}
+
+function markOf(text: string): string {
+  return fingerprint(toItemText(text).trim());
 }

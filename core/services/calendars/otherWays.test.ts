@@ -63,17 +63,21 @@ describe('todos of two computers that go by a calendar for a while', () => {
     await syncInTurn(a, b);
     b.todos.softDelete(b.todoId(trashed));
     const daily = { content: 'water', due_date: '2025-01-04', repeat_type: 'daily' } as const;
-    const { sync_id } = a.todos.create({ ...daily, tags: 'home', ...EARLIER });
+    const italic = { description: '大杯，*下午*' } as const;
+    const { sync_id } = a.todos.create({ ...daily, ...italic, tags: 'home', ...EARLIER });
+    const { sync_id: letter } = a.todos.create({ content: 'write', description: 'A&lt;B', ...EARLIER });
     const gone = b.todos.create({ content: 'deleted', ...EARLIER });
     await other.writeTodo('phone.ics', 'UID:phone', 'SUMMARY:phone');
     await syncCalendars();
-    expect(titles(b)).toEqual(['before', 'deleted', 'phone', 'water']);
-    expect(b.todos.findBySyncId(sync_id)).toMatchObject({ content: 'water' });
+    expect(titles(b)).toEqual(['before', 'deleted', 'phone', 'water', 'write']);
+    expect(b.todos.findBySyncId(sync_id)).toMatchObject({ content: 'water', ...italic });
     b.todos.update(b.todoId(sync_id), { is_important: 1 });
     b.todos.softDelete(gone.id);
 
     await syncInTurn(a, b);
-    expectSame('before', 'phone', 'water');
+    expectSame('before', 'phone', 'water', 'write');
+    // Once, though the calendar has made other signs of it.
+    expect(a.todos.findBySyncId(letter)?.description).toBe('A\\<B');
     expect(a.todos.findBySyncId(sync_id)).toMatchObject({ ...daily, tags: 'home', is_important: 1 });
     dav.proxy.reset();
     await syncInTurn(a, b);
@@ -82,9 +86,9 @@ describe('todos of two computers that go by a calendar for a while', () => {
     b.todos.create({ content: 'between' });
     await syncInTurn(a, b);
     await syncCalendars();
-    expect([titles(a), titles(b)]).toEqual(Array(2).fill(['before', 'between', 'phone', 'water']));
+    expect([titles(a), titles(b)]).toEqual(Array(2).fill(['before', 'between', 'phone', 'water', 'write']));
     const items = [...(await other.readAll()).values()].flat().filter((line) => line.startsWith('SUMMARY:'));
-    const all = ['before', 'between', 'deleted', 'phone', 'trashed', 'water'];
+    const all = ['before', 'between', 'deleted', 'phone', 'trashed', 'water', 'write'];
     expect(items.map((line) => line.slice(8)).sort()).toEqual(all);
   });
 });

@@ -151,7 +151,9 @@ function readEvent(item: Answer): ListedEvent | [] {
     end: readEventTime(item.end),
     created: textOf(item.created),
     updated: textOf(item.updated),
-    extendedProperties: { private: { zezarSyncId: textOf(notes.zezarSyncId) } },
+    extendedProperties: {
+      private: { zezarSyncId: textOf(notes.zezarSyncId), zezarMarkdown: textOf(notes.zezarMarkdown) },
+    },
   };
 }
 

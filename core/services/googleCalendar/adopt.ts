@@ -2,7 +2,7 @@ import { hash } from 'node:crypto';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { syncIdFor } from '../calendars/createTodo';
 import { fingerprint } from '../calendars/fingerprint';
-import { convertTodoToEvent, EVENT_FIELDS, type EventPatch, type ListedEvent, readField } from './events';
+import { convertTodoToEvent, EVENT_FIELDS, type EventNotes, type ListedEvent, readField } from './events';
 import type { GoogleRun } from './GoogleRun';
 
 // The database can be an older copy, which doesn't know the events of its todos. Written anew they would come twice, and
@@ -25,8 +25,8 @@ export function syncIdOf({ id, extendedProperties }: ListedEvent): string {
 }
 
 /** Goes into each event that is written anyway, as those of earlier editions lack it. */
-export function nameTodo(eventId: string, { sync_id }: TodoRecord): Pick<EventPatch, 'extendedProperties'> {
-  return isMadeFor(eventId, sync_id) ? { extendedProperties: { private: { zezarSyncId: sync_id } } } : {};
+export function nameTodo(eventId: string, { sync_id }: TodoRecord): EventNotes {
+  return isMadeFor(eventId, sync_id) ? { zezarSyncId: sync_id } : {};
 }
 
 /**

@@ -5,6 +5,7 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
 import { getInstance } from '../../dao/DatabaseManager';
 import { createTodo } from '../calendars/createTodo';
+import { isMarked } from '../calendars/DescriptionFormat';
 import { storeTogether } from '../calendars/storeTogether';
 import { parseTimestamp } from '../sync/storage/times';
 import { adoptEvent, syncIdOf } from './adopt';
@@ -43,6 +44,7 @@ export async function syncRemoteToLocal(run: GoogleRun): Promise<number> {
   const { htmlToMarkdown } = await import('../htmlToMarkdown'); // Most people never need it.
   const read: ReadEvent = (event, present) =>
     convertEventToTodo(event, (text) => {
+      if (isMarked(text, event.extendedProperties?.private?.zezarMarkdown)) return text;
       const plain = run.descriptions.read(text, present?.description);
       const html = plain === present?.description ? undefined : findHtml(text);
       return html === undefined ? plain : htmlToMarkdown(html);

@@ -18,11 +18,17 @@ interface EventTimes {
 }
 
 /** What only programs see. */
-interface EventNotes {
-  readonly extendedProperties?: { readonly private?: { readonly zezarSyncId?: string } };
+export interface EventNotes {
+  readonly zezarSyncId?: string;
+  /** The mark of a description that is Markdown. */
+  readonly zezarMarkdown?: string;
 }
 
-export interface EventToWrite extends EventTimes, EventNotes {
+interface WithNotes {
+  readonly extendedProperties?: { readonly private?: EventNotes };
+}
+
+export interface EventToWrite extends EventTimes, WithNotes {
   readonly summary: string;
   readonly description: string;
   readonly status: string;
@@ -41,7 +47,7 @@ export const TODO_COLUMNS = {
 
 type Nullable<Fields> = { readonly [Name in keyof Fields]: Fields[Name] | null };
 
-export interface EventPatch extends EventNotes {
+export interface EventPatch extends WithNotes {
   readonly summary?: string;
   readonly description?: string;
   /** A key that is left out would stay, and an event can't have both a day and a time. */

@@ -96,7 +96,7 @@ async function patchEvent(run: GoogleRun, todo: TodoRecord, eventId: string): Pr
     const patch = createPatch(described, fields);
     if (Object.keys(patch).length === 0) return false;
     if (!isDeleted) {
-      const patched = api.patchEvent(calendarId, eventId, { ...patch, ...nameTodo(eventId, todo) });
+      const patched = api.patchEvent(calendarId, eventId, { ...patch, ...noteDown(run, eventId, todo) });
       records.setEvent(await withTimeout(patched, limits.writeMs, UPDATE_TIME_OUT), fields);
     }
     records.setTodo(eventId, todo, fields);
@@ -110,6 +110,11 @@ async function patchEvent(run: GoogleRun, todo: TodoRecord, eventId: string): Pr
 
 function describe({ descriptions }: GoogleRun, todo: TodoRecord): TodoRecord {
   return { ...todo, description: descriptions.write(todo.description) };
+}
+
+function noteDown({ descriptions }: GoogleRun, eventId: string, todo: TodoRecord) {
+  const zezarMarkdown = descriptions.mark(todo.description);
+  return { extendedProperties: { private: { ...nameTodo(eventId, todo), zezarMarkdown } } };
 }
 
 /** The request outlives the wait for it. Its id is recorded whenever it comes, and until then no second one is sent. */
@@ -147,14 +152,14 @@ async function insertOrAdopt(run: GoogleRun, todo: TodoRecord): Promise<ListedEv
   const id = mappings.itemOf(todo.id) ?? eventIdOf(todo);
   const event = convertTodoToEvent(describe(run, todo));
   try {
-    return await api.insertEvent(calendarId, { id, ...event, ...nameTodo(id, todo) });
+    return await api.insertEvent(calendarId, { id, ...event, ...noteDown(run, id, todo) });
   } catch (error) {
     if (!hasStatus(error, 409)) throw error;
     // Its event was deleted together with the todo, which is back from the trash or out of a backup.
     const present = await api.getEvent(calendarId, id);
     if (present.status === 'cancelled') {
       const newId = eventIdOf(todo) + Date.now().toString(32);
-      return api.insertEvent(calendarId, { id: newId, ...event, ...nameTodo(newId, todo) });
+      return api.insertEvent(calendarId, { id: newId, ...event, ...noteDown(run, newId, todo) });
     }
     adoptEvent(run, present);
     return undefined;

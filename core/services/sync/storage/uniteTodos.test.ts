@@ -14,6 +14,25 @@ it('keeps the words of both sides that have changed a todo in the same second', 
   expect(uniteTodos(own, own)).toBe(own);
 });
 
+it.each([
+  ['开会 *下午*', '开会 \\*下午\\*'],
+  ['*下午* 2\\*3', '\\*下午\\* 2\\\\\\*3'],
+  ['A\\<B', 'A&lt;B'],
+  ['写信 a@b.cn', '写信 [a@b.cn](mailto:a@b.cn)'],
+  ['*甲*\n1\\. 乙\n后来', '\\*甲\\*\n1\\\\. 乙'],
+])('keeps the description %j once beside %j, which a calendar has made of it', (description, copy) => {
+  for (const times of [0, 5000, -5000]) {
+    const [first, second] = [write({ description }), write({ description: copy, updated_at: TIME + times })];
+    for (const [own, other] of [
+      [first, second],
+      [second, first],
+    ] as const) {
+      const united = settle(uniteTodos(own, other));
+      expect((united.updated_at > own.updated_at ? united : own).description).toBe(description);
+    }
+  }
+});
+
 const DAILY = { repeat_type: 'daily', due_date: '2026-05-01', parent_todo_id: 'p' } as const;
 const MEETING = { due_date: '2026-05-01T10:00:00.000Z', end_date: '2026-05-01T11:00:00.000Z' };
 

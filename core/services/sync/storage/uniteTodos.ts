@@ -1,3 +1,4 @@
+import { unescapeWords } from '../../../../common/markdown/typedText';
 import type { TodoColumns, TodoTexts } from '../../../../common/types/todos/todo';
 import { moveEnd } from '../../../dao/todos/settleDates';
 import { RepeatUtils } from '../../../utils/repeatUtils';
@@ -96,8 +97,34 @@ function keepEnd(joined: TodoItem, earlier: TodoItem): TodoItem {
 }
 
 function findCommonTexts(one: TodoTexts, other: TodoTexts): TodoTexts {
-  const findCommon = (name: 'content' | 'description') => findCommonText('markdown', one[name], other[name]);
-  return { content: findCommon('content'), description: findCommon('description'), tags: '' };
+  const description = findCommonText('markdown', ...withSameSigns(one.description, other.description));
+  return { content: findCommonText('markdown', one.content, other.content), description, tags: '' };
+}
+
+/**
+ * What came through a calendar can say the same with more signs, such as `\*` for `*`. These count as what both had: the line with
+ * fewer of them has changed since then, and stays.
+ */
+function withSameSigns(one: string, other: string): [string, string] {
+  if (one === other) return [one, other];
+  const longest = new Map<string, string>();
+  for (const line of `${one}\n${other}`.split('\n')) {
+    const known = longest.get(readAloud(line)) ?? '';
+    if (line.length > known.length || (line.length === known.length && line > known))
+      longest.set(readAloud(line), line);
+  }
+  const write = (text: string) =>
+    text
+      .split('\n')
+      .map((line) => longest.get(readAloud(line)) ?? line)
+      .join('\n');
+  return [write(one), write(other)];
+}
+
+/** A text can have been through calendars more than once. */
+function readAloud(line: string): string {
+  const words = unescapeWords(line.replaceAll('&nbsp;', ' ')).trimEnd();
+  return words === line ? words : readAloud(words);
 }
 
 function findCommonDays(one: TodoItem, other: TodoItem): string {
