@@ -31,11 +31,7 @@ const VAULT_EVENTS = [
 
 /** Pages read the todos anew, whatever has changed. */
 export function forwardTodoEvents(todos: TodoService, broadcast: Broadcast): void {
-  onTodoChange(todos, () => broadcast('todo:changed', undefined));
-}
-
-export function onTodoChange(todos: TodoService, hear: () => void): void {
-  for (const event of TODO_EVENTS) todos.on(event, () => hear());
+  for (const event of TODO_EVENTS) todos.on(event, () => broadcast('todo:changed', undefined));
 }
 
 export function forwardNoteEvents(notes: NoteService, broadcast: Broadcast): void {

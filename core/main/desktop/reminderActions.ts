@@ -1,7 +1,7 @@
 import { getInstance } from '../../dao/DatabaseManager';
 import type { ServiceTable } from '../../services/serviceTable';
 import type { WindowManager } from '../../services/windows/WindowManager';
-import { onTodoChange } from '../forwarding';
+import { onBroadcast } from '../../utils/windows/broadcast';
 
 const SNOOZE_MINUTES = 10;
 
@@ -28,11 +28,11 @@ export function handleReminderActions(windows: WindowManager, services: ServiceT
   });
 }
 
-/** A reminder ends with its reason. What others write past the service shows at the next check. */
+/** A reminder ends with its reason, whoever has changed the todo. What another process writes shows at the next check. */
 export function keepRemindersTrue(windows: WindowManager, services: ServiceTable): void {
   const { todoService, notificationService } = services;
   if (!todoService) return;
   const reread = () => windows.rereadTodoReminders((id) => todoService.findRemindedTodo(id));
-  onTodoChange(todoService, reread);
+  onBroadcast('todo:changed', reread);
   notificationService?.on('check-due-todos', reread);
 }
