@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { CloudBackupTarget } from '../../../common/types/files/backup';
-import type { SyncServiceStatus } from '../../../common/types/sync/syncService';
+import type { SyncCategory, SyncServiceStatus } from '../../../common/types/sync/syncService';
 import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
 import { renderInPage } from '../../theme/renderInPage';
@@ -121,6 +121,53 @@ describe('the overview', () => {
     unmount();
     await pass(20_000);
     expect(core.asked('sync:get-status')).toHaveLength(2);
+  });
+
+  it('gives the todos back to WebDAV when their calendar is switched off, and lets a paused account rest', async () => {
+    let caldav = { ...CALDAV, calendarUrl: 'https://dav.example/' };
+    let syncCategories: readonly SyncCategory[] = ['todos'];
+    let isPaused = false;
+    const core = startFakeCore({
+      'sync:get-status': () => ({
+        v3: testSyncStatus({ enabled: !isPaused && syncCategories.length > 0 }, { syncCategories }),
+      }),
+      'sync:disable-category': (gone) => {
+        syncCategories = syncCategories.filter((category) => category !== gone);
+        return DONE;
+      },
+      'sync:enable-category': (category) => {
+        syncCategories = [...syncCategories, category];
+        return DONE;
+      },
+      'google-calendar:get-config': () => answer(GOOGLE),
+      'google-calendar:get-status': () => refusal(''),
+      'caldav:get-config': () => answer(caldav),
+      'caldav:get-status': () => refusal(''),
+      'caldav:test-connection': () => CONNECTED,
+      'caldav:save-config': (saved) => {
+        caldav = saved as typeof caldav;
+        return DONE;
+      },
+    });
+    await show(<SyncOverview onOpenSettings={vi.fn()} />);
+    const chooseCalDav = async () => {
+      fireEvent.mouseDown(screen.getByRole('combobox'));
+      await click(screen.getByRole('option', { name: 'CalDAV' }));
+    };
+    const toggle = () => click(screen.getByLabelText('待办参与同步'));
+    await chooseCalDav();
+    await toggle();
+    expect(syncCategories).toEqual([]);
+    await toggle();
+    expect(syncCategories).toEqual(['todos']);
+    expect(screen.getByRole('combobox').textContent).toBe('坚果云');
+
+    await chooseCalDav();
+    await toggle();
+    syncCategories = ['notes'];
+    isPaused = true;
+    await toggle();
+    expect(core.asked('sync:enable-category')).toHaveLength(1);
   });
 });
 

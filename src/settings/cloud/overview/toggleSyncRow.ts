@@ -6,8 +6,11 @@ import { notifyInfo } from '../../../ui/notify/notify';
 import { readStored, writeStored } from '../../../utils/pageStorage';
 import type { ProviderId, SyncCategoryRow } from './syncRows';
 
-/** "not-set-up": the service can't be switched on before the user has been to its page. */
-type Outcome = 'not-set-up' | undefined;
+/**
+ * "not-set-up": the service can't be switched on before the user has been to its page. "by-webdav": the todos have returned there
+ * from a calendar.
+ */
+type Outcome = 'not-set-up' | 'by-webdav' | undefined;
 
 /**
  * `makeWay` comes once nothing is missing and the calendar has answered: who only looks at a service, or has an account there
@@ -25,14 +28,18 @@ const SWITCHES: Readonly<Record<ProviderId, Switch>> = {
 };
 
 /** Switches a kind of data on or off. The todos travel with one service only, so the others go off first. */
-export function toggleSyncRow({ category, selectedProvider, enabled }: SyncCategoryRow): Promise<Outcome> {
+export async function toggleSyncRow(row: SyncCategoryRow): Promise<Outcome> {
+  const { category, selectedProvider, enabled } = row;
   const isNewWay = !enabled && category === 'todos';
   const makeWay = isNewWay ? () => switchOffOtherWays(selectedProvider) : undefined;
-  return SWITCHES[selectedProvider](!enabled, category, makeWay);
+  const outcome = await SWITCHES[selectedProvider](!enabled, category, makeWay);
+  const isCalendarOff = enabled && selectedProvider !== 'nutcloud';
+  return isCalendarOff && (await returnToFormerWay()) ? 'by-webdav' : outcome;
 }
 
 /** Before the todos go one way: what travels two ways comes back as new todos, again and again. */
 export async function switchOffOtherWays(way: ProviderId): Promise<void> {
+  if (way === 'nutcloud') writeStored(BY_WEBDAV, false);
   const webDav = (await appBridge.sync.getStatus().catch(() => undefined))?.v3;
   if (way !== 'nutcloud' && webDav?.enabled && webDav.config.syncCategories.includes('todos')) {
     writeStored(BY_WEBDAV, true);
@@ -42,17 +49,24 @@ export async function switchOffOtherWays(way: ProviderId): Promise<void> {
   await Promise.all(others.map(([, switchTo]) => switchTo(false, 'todos')));
 }
 
-/** After a calendar was switched off: or the todos would reach no other computer any more. */
-export async function returnToFormerWay(): Promise<void> {
-  if (!readStored(BY_WEBDAV) || (await isCalendarOn())) return;
-  writeStored(BY_WEBDAV, false);
+/** After a calendar was switched off: or the todos would reach no other computer any more. Answers whether they do so again. */
+export async function returnToFormerWay(): Promise<boolean> {
+  if (!readStored(BY_WEBDAV) || (await isCalendarOn())) return false;
+  const { enabled, config } = (await appBridge.sync.getStatus()).v3;
+  // An account that was paused stays so, and takes them back when it is resumed. One that carries nothing else has gone off by itself.
+  if (!config.username || (!enabled && config.syncCategories.length > 0)) return false;
   await appBridge.sync.enableCategory('todos');
+  writeStored(BY_WEBDAV, false);
   notifyInfo('待办改回由 WebDAV 同步');
+  return true;
 }
 
+/** One without its account carries nothing, whatever its switch says. */
 export async function isCalendarOn(): Promise<boolean> {
   const google = dataOf(await askChannel('google-calendar:get-config'));
-  return Boolean(google?.enabled || dataOf(await askChannel('caldav:get-config'))?.enabled);
+  if (google?.enabled && isGoogleComplete(google)) return true;
+  const calDav = dataOf(await askChannel('caldav:get-config'));
+  return Boolean(calDav?.enabled && isCalDavComplete(calDav));
 }
 
 /** Addresses that came with the synchronised settings have no password yet: the user is to see them first. */

@@ -34,8 +34,10 @@ export function useSyncOverview(onOpenSettings: (provider: ProviderId) => void) 
 
   const toggle = async (row: SyncCategoryRow) => {
     try {
-      if ((await toggleSyncRow(row)) === 'not-set-up') onOpenSettings(row.selectedProvider);
-      else await loadSyncBackends(false);
+      const outcome = await toggleSyncRow(row);
+      if (outcome === 'not-set-up') return onOpenSettings(row.selectedProvider);
+      await loadSyncBackends(false);
+      if (outcome === 'by-webdav') chooseTodoProvider('nutcloud');
     } catch (error) {
       console.error('切换同步状态失败:', error);
       showError(undefined, `切换同步状态失败：${errorMessage(error)}`);

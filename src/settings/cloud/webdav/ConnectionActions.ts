@@ -1,7 +1,7 @@
 import { Errands } from '../../../../common/Errands';
 import { errorMessage } from '../../../../common/errorMessage';
 import { confirmAction } from '../../../ui/notify/notify';
-import { isCalendarOn } from '../overview/toggleSyncRow';
+import { isCalendarOn, returnToFormerWay } from '../overview/toggleSyncRow';
 import { serverLabel } from '../webDavProvider';
 import { emptyWebDavDraft, findMissing, isDirty, storedDraft, type WebDavDraft } from './draft';
 import { panelMode, type WebDavPanelModel } from './WebDavPanelModel';
@@ -56,6 +56,7 @@ export class ConnectionActions {
       await appBridge.sync.switchService(SERVICE, panel.connection);
       // The wizard has promised it. An account that is resumed or exchanged keeps the user's choice.
       if (flow === 'setup') await appBridge.sync.toggleAutoSync(true);
+      await returnToFormerWay();
       panel.tell('success', flow === 'switch' ? `已切换到 ${serverLabel(draft.baseUrl)}` : '同步已恢复');
       await panel.reload();
       panel.dropDraft();
