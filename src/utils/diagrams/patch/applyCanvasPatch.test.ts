@@ -60,7 +60,7 @@ test('a box takes its label and the ends of its arrows along, and only they get 
   expect(JSON.stringify(SCENE)).toBe(written);
 });
 
-test('a card takes the words along that lie grouped on it, also when it goes', () => {
+test('a card takes the words along that lie grouped on it, but not when it goes', () => {
   const card = { ...FRAME, id: 'card', type: 'rectangle', x: 0, groupIds: ['g'] };
   const words = { ...FRAME, id: 'words', type: 'text', x: 10, y: 10, width: 50, height: 20, groupIds: ['g'] };
   const beside = { ...words, id: 'beside', x: 200 };
@@ -71,7 +71,18 @@ test('a card takes the words along that lie grouped on it, also when it goes', (
     ['words', 310],
     ['beside', 200],
   ]);
-  expect(after({ remove: ['card'] })).toEqual([['beside', 200]]);
+  const updates = [change('card', { x: 300 }), change('words', { text: '新' })].flatMap(
+    ({ updates }) => updates,
+  );
+  expect(after({ updates })).toEqual([
+    ['card', 300],
+    ['words', 310],
+    ['beside', 200],
+  ]);
+  expect(after({ remove: ['card'] })).toEqual([
+    ['words', 10],
+    ['beside', 200],
+  ]);
 });
 
 test('another type of shape has sharp corners', () => {

@@ -32,6 +32,7 @@ export function applyCanvasPatch(
   const { updates, remove, add, reroute } = readPatch(patch);
   const before = indexScene(live);
   const updated: Scene = new Map();
+  const placed = new Set<unknown>();
   const files: Record<string, ImageFileEntry> = {};
   const take = (id: unknown) => {
     const element = before.get(id);
@@ -43,12 +44,14 @@ export function applyCanvasPatch(
   for (const update of updates.map((entry) => new Props(entry))) {
     const result = updateElement(take(update.get('id')), update, before, allowSvg);
     updated.set(result.element.id, result.element);
+    const changes = new Props(update.get('changes'));
+    if (changes.has('x') || changes.has('y')) placed.add(result.element.id);
     Object.assign(files, result.files);
   }
   const removed = new Set(remove.map((id) => take(id).id));
   if (updated.size + removed.size + add.length + reroute.length === 0) throw new Error('没有可应用的修改');
 
-  const scene = followChanges(before, updated, removed);
+  const scene = followChanges(before, updated, removed, placed);
   const newArrows = addElements(scene, add, before.keys());
   rerouteArrows(scene, new Set([...reroute, ...newArrows]));
   if (scene.size === 0) throw new Error('不能通过局部修改删除整张画布');

@@ -18,22 +18,27 @@ interface Move {
   readonly to: Box;
 }
 
-/** The scene after updates and removals: labels and bound ends go along, and no reference dangles. */
+/**
+ * The scene after updates and removals: labels and bound ends go along, and no reference dangles. What is `placed` was given a
+ * place of its own.
+ */
 export function followChanges(
   before: ReadonlyScene,
   updated: ReadonlyScene,
   removed: ReadonlySet<unknown>,
+  placed: ReadonlySet<unknown> = new Set(),
 ): Scene {
   const moves = findMoves(before, updated);
   const boxes = findGroupBoxes(before);
   const scene: Scene = new Map();
   for (const [id, original] of before) {
+    // Whoever wants a frame gone may want to keep the words in it, so only what is named goes.
+    if (removed.has(id)) continue;
     const container = original.containerId ?? findBoxAround(original, boxes);
-    if (removed.has(id) || (container !== original.containerId && removed.has(container))) continue;
     const isUpdated = updated.has(id);
     const element = updated.get(id) ?? original;
     const moved = {
-      ...(!isUpdated && followContainer(element, moves.get(container))),
+      ...(!placed.has(id) && followContainer(element, moves.get(container))),
       ...followBindings(element, moves),
     };
     const released = releaseRemoved(element, removed);
@@ -137,5 +142,6 @@ function releaseRemoved(element: WhiteboardElement, removed: ReadonlySet<unknown
     ...(removed.has(boundId(element.startBinding)) && { startBinding: null }),
     ...(removed.has(boundId(element.endBinding)) && { endBinding: null }),
     ...(removed.has(element.containerId) && { containerId: null }),
+    ...(removed.has(element.frameId) && { frameId: null }),
   };
 }

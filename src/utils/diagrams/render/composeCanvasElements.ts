@@ -11,6 +11,8 @@ import { ensureContrast, normalizeElementColors } from './colorPasses';
 import { collectSvgFiles } from './svgNodes';
 
 const TITLE = { size: 36, width: 900, gap: 32 } as const;
+/** Their own title stands in them. */
+const TITLED: ReadonlySet<string> = new Set(['group', 'screen', 'card', 'chart', 'nav.top']);
 
 interface ComposedCanvas {
   /** From the bottom up: the title, the tree, the connectors. */
@@ -28,7 +30,9 @@ export function composeCanvasElements(
   const root = validateCanvasTree(normalizeCanvasRoot(canvas), fields.get('connectors'));
   measureCanvasNode(root, root.props.number('w') ?? null);
 
-  const title = optionalText(fields.text('title'), TITLE.size, TITLE.width);
+  // Models also write it among the fields of the root.
+  const heading = fields.text('title') || (TITLED.has(root.type) ? '' : root.props.text('title'));
+  const title = optionalText(heading, TITLE.size, TITLE.width);
   const placed = [
     drawText(title, offsetX, offsetY),
     ...placeCanvasNode(root, offsetX, offsetY + heightWithGap(title, TITLE.gap)),

@@ -29,6 +29,16 @@ test.each([{ layout: { type: 'stack.v' } }, { type: 'stack.v' }])(
   },
 );
 
+test.each([
+  { title: '备货', type: 'list', items: ['面粉'] },
+  { type: 'stack.v', props: { title: '备货' }, children: [{ type: 'text', text: '面粉' }] },
+  { layout: { type: 'grid', title: '备货' }, children: [{ type: 'text', text: '面粉' }] },
+  { type: 'group', props: { title: '备货' }, children: [{ type: 'text', text: '面粉' }] },
+])('the title in %j is drawn once', async (canvas) => {
+  const { elements } = await renderCanvasSpec({ canvas });
+  expect(elements.flatMap(({ text }) => text ?? [])).toEqual(['备货', '面粉']);
+});
+
 test('appended content begins beside what can be seen', async () => {
   const { elements } = await renderCanvasSpec(
     { canvas: node('rect') },
