@@ -15,6 +15,11 @@ import { type Filter, toFilter, toIdQuery } from './listQuery';
 type NoteCounts = Omit<NoteStats, 'categoryStats'>;
 type CategoryCount = NoteStats['categoryStats'][number];
 
+export interface NoteOrigin extends Pick<NoteRecord, 'title' | 'created_at'> {
+  /** From which it was imported. */
+  readonly file: string | null;
+}
+
 type Found = Pick<NoteMatch, 'id' | 'relevance'>;
 
 /** What doesn't say otherwise lists live notes only. */
@@ -58,6 +63,14 @@ export class NoteLists extends StoredTables {
     return this.prepare<{ title: string }>("SELECT title FROM notes WHERE is_deleted = 0 AND title <> ''")
       .all()
       .map(({ title }) => title);
+  }
+
+  /** Each title with what tells where its note comes from. */
+  listOrigins(): NoteOrigin[] {
+    return this.prepare<NoteOrigin>(
+      `SELECT title, created_at, iif(json_valid(meta), json_extract(meta, '$.originalPath'), NULL) AS file
+       FROM notes WHERE is_deleted = 0 AND title <> ''`,
+    ).all();
   }
 
   /** The notes whose text may link to a title, those in the trash too. Whoever reads them knows for certain. */

@@ -31,7 +31,7 @@ import { attempt, attemptData } from '../attempt';
 import { LinkedTasks } from '../todos/LinkedTasks';
 import { explainWriteError, updateWithRepair } from './databaseFaults';
 import { findRandomNote, type RandomNoteOptions } from './findRandomNote';
-import { type CreateNotes, importNotes } from './importNotes';
+import { type ArrivingNote, type CreateNotes, importNotes } from './importNotes';
 import { joinEdit, joinNoteChanges } from './joinNoteChanges';
 import { readNewNote, readNoteChanges } from './noteFields';
 import { ReadNotes } from './ReadNotes';
@@ -384,8 +384,12 @@ export class NoteService extends EventEmitter<NoteEvents> {
   }
 
   /** One transaction takes a fraction of the time of many. */
-  private createTogether(batch: readonly NewNote[], notes: NoteDAO): readonly ResultEnvelope<NoteRecord>[] {
-    const createAll = () => batch.map((note) => notes.createInTransaction(readNewNote(note)));
+  private createTogether(
+    batch: readonly ArrivingNote[],
+    notes: NoteDAO,
+  ): readonly ResultEnvelope<NoteRecord>[] {
+    const createAll = () =>
+      batch.map((note) => notes.createInTransaction({ ...readNewNote(note), sync_id: note.sync_id }));
     let answers: readonly ResultEnvelope<NoteRecord>[];
     try {
       answers = this.dbManager
@@ -393,7 +397,7 @@ export class NoteService extends EventEmitter<NoteEvents> {
         .map((data) => ({ success: true, data }));
     } catch {
       // A note that fails takes no other with it. Nothing is written yet, and now each stands for itself.
-      answers = batch.map((note) => this.store(note, notes));
+      answers = batch.map((note) => this.store(note, notes, note.sync_id));
     }
     return answers.map((answer) => this.announce(answer));
   }
@@ -425,9 +429,9 @@ export class NoteService extends EventEmitter<NoteEvents> {
     return answerNote(this.noteDAO.findByIdIncludeDeleted(id));
   }
 
-  private store(note: NewNote, notes: NoteDAO): ResultEnvelope<NoteRecord> {
+  private store(note: NewNote, notes: NoteDAO, sync_id?: string): ResultEnvelope<NoteRecord> {
     try {
-      return { success: true, data: notes.create(readNewNote(note)) };
+      return { success: true, data: notes.create({ ...readNewNote(note), sync_id }) };
     } catch (error) {
       return this.refuse(error);
     }

@@ -37,7 +37,7 @@ export class BaseProcessor extends EventEmitter<ProcessorEvents> {
   private readonly runs = new Errands();
 
   constructor(
-    protected readonly noteService: Pick<NoteService, 'createNote' | 'createMany' | 'getNotes'>,
+    protected readonly noteService: Pick<NoteService, 'createNote' | 'createMany' | 'getNotes' | 'noteDAO'>,
     protected readonly imageStorageService?: Pick<ImageService, 'saveImage' | 'saveImageFromPath'>,
   ) {
     super();

@@ -343,3 +343,58 @@ it('writes a whiteboard as a drawing with its pictures, beside a note that leads
   expect(elements).toEqual(scene.elements);
   expect(read(`data/images/whiteboard/${fileMap.f.fileName}`)).toBe('drawn');
 });
+
+it.each(['wiki links', 'Markdown links', 'an older export', 'JSON'])(
+  'leads notes to their whiteboards and cards to their notes when they come back (%s)',
+  async (form) => {
+    const { service, notes, at, read, write, allNotes } = createTestTransfer(manager);
+    const makeNote = async (title: string, content: string, note_type?: 'whiteboard') =>
+      dataOf(await notes.createNote({ title, content, note_type, category: '组' }));
+    const title = '三月/四月的预算与采购安排';
+    const meeting = await makeNote(title, '讨论');
+    const reference = meeting.sync_id;
+    const link = `app://note/${reference}`;
+    const text = `${title.slice(0, 11)}\n${title.slice(11)}\n\n讨论`;
+    const elements = [
+      { id: 'card', type: 'rectangle', link, customData: { kind: 'note-reference', reference } },
+      { id: 'label', type: 'text', containerId: 'card', text, originalText: text },
+      { id: 'other', type: 'ellipse', link: 'app://note/gone' },
+    ];
+    const board = await makeNote('图', JSON.stringify({ elements }), 'whiteboard');
+    const shown = `前\n\n[关联画布](app://whiteboard/${board.sync_id})\n\n`;
+    await makeNote('设计', `${shown}[${title}](${link}) [那次](${link}) [x](app://note/gone)`);
+
+    const useWikiLinks = form !== 'Markdown links';
+    if (form === 'JSON') await service.exportNotes({ filePath: at('out.json') });
+    else await service.exportToObsidian({ exportPath: at('out'), config: { useWikiLinks } });
+    if (form === 'wiki links') {
+      const name = '三月-四月的预算与采购安排';
+      const links = `[[${name}|${title}]] [[${name}|那次]] [x](app://note/gone)`;
+      expect(read('out/组/设计.md').split('---\n\n')[1]).toBe(`前\n\n![[图]]\n\n${links}`);
+    }
+    if (form === 'an older export') {
+      const drawing = read('out/attachments/图.excalidraw').replace(/,\s*"file": "[^"]*"/, '');
+      write({ 'out/attachments/图.excalidraw': drawing });
+    }
+    // Beside the notes themselves, and in their place.
+    for (const before of [3, 0]) {
+      if (before === 0) await notes.batchPermanentDeleteNotes(allNotes().map(({ id }) => id));
+      if (form === 'JSON') await service.importNotes({ filePath: at('out.json') });
+      else await service.importObsidianVault({ folderPath: at('out') });
+      const back = new Map(
+        allNotes()
+          .slice(before)
+          .map((note) => [note.title, note]),
+      );
+      const [newBoard, newMeeting, design] = ['图', title, '设计'].map((name) => back.get(name));
+      expect(design?.content).toContain(shown.replace(board.sync_id, String(newBoard?.sync_id)));
+      const [card, , other] = JSON.parse(newBoard?.content ?? '').elements;
+      expect(card).toEqual(
+        JSON.parse(JSON.stringify(elements[0]).replaceAll(reference, String(newMeeting?.sync_id))),
+      );
+      expect(other).toEqual(elements[2]);
+      const links = `[[${title}]] [[${title}|那次]] [x](app://note/gone)`;
+      if (form !== 'JSON') expect(design?.content.endsWith(links)).toBe(true);
+    }
+  },
+);

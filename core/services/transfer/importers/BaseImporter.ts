@@ -5,7 +5,7 @@ import type { TransferStats } from '../../../../common/types/files/obsidian';
 import type { NewNote, NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { extensionOf, isFile } from '../../../utils/files/filePaths';
-import { type CreateNotes, isFull } from '../../notes/importNotes';
+import { type ArrivingNote, type CreateNotes, isFull } from '../../notes/importNotes';
 import { BaseProcessor } from '../BaseProcessor';
 import { listFiles } from './listFiles';
 import { readAhead } from './readAhead';
@@ -37,7 +37,7 @@ interface ImportSteps<Content, Saved> {
   /** Called for some files ahead of the one in work. */
   readonly load: (filePath: string) => Promise<Content>;
   /** Nothing skips the file. */
-  readonly read: (content: Content, filePath: string) => Promise<NewNote | undefined>;
+  readonly read: (content: Content, filePath: string) => Promise<ArrivingNote | undefined>;
   readonly describe: (filePath: string, note: NoteRecord) => Saved;
   /** Called after the last file, before the figures are told. */
   readonly finish?: () => void;
@@ -46,7 +46,7 @@ interface ImportSteps<Content, Saved> {
 /** With its note or an error, or neither when it is skipped. */
 interface ReadFile {
   readonly filePath: string;
-  readonly note?: NewNote;
+  readonly note?: ArrivingNote;
   readonly error?: string;
 }
 
@@ -180,6 +180,6 @@ export class BaseImporter extends BaseProcessor {
   }
 }
 
-function notesOf(batch: readonly ReadFile[]): readonly NewNote[] {
+function notesOf(batch: readonly ReadFile[]): readonly ArrivingNote[] {
   return batch.flatMap(({ note }) => note ?? []);
 }

@@ -111,6 +111,57 @@ it.each([
   expect(notes.get('甲/会议')).toBe('[[乙/会议|另一次]]');
 });
 
+it('keeps the notes of a second vault apart from those of the same names, but not from themselves', async () => {
+  const { service, notes, at, write, allNotes } = createTestTransfer(manager);
+  await notes.createNote({ title: '清单', content: '[[会议]]' });
+  const linked = { '会议.md': '', '日记/一月.md': '[[会议]] [[清单#1]]', '清单.md': '' };
+  for (const vault of ['甲', '乙', '乙']) {
+    write(Object.fromEntries(Object.entries(linked).map(([name, text]) => [`${vault}/${name}`, text])));
+    write({ [`${vault}/.obsidian/app.json`]: '{}' });
+    await service.importObsidianVault({ folderPath: at(vault) });
+  }
+  const texts = allNotes().map(({ title, content }) => `${title}：${content}`);
+  const second = ['乙/会议：', '日记/一月：[[乙/会议|会议]] [[乙/清单#1|清单]]', '乙/清单：'];
+  expect(texts.toSorted()).toEqual(
+    [
+      '清单：[[会议]]',
+      '会议：',
+      '一月：[[会议]] [[甲/清单#1|清单]]',
+      '甲/清单：',
+      ...second,
+      ...second,
+    ].toSorted(),
+  );
+});
+
+it.each([
+  ['lies in its vault', '库/项目', ['outside']],
+  ['was taken out of its vault', '项目', []],
+])('finds what the notes of a folder mean that %s', async (_way, folder, outside) => {
+  const { service, at, read, write, allNotes } = createTestTransfer(manager);
+  write({
+    '库/.obsidian/app.json': '{}',
+    '库/外.png': 'outside',
+    '库/b.md': '',
+    '库/没有用到.png': '',
+    [`${folder}/笔记/a.md`]:
+      '![[项目/附件/图.png]] ![](项目/附件/图.png) [[项目/附件/表.pdf]] [[项目/笔记/b|乙]] ![[附件/图.png]]\n![[外.png]]',
+    [`${folder}/笔记/b.md`]: '',
+    [`${folder}/附件/图.png`]: 'picture',
+    [`${folder}/附件/表.pdf`]: 'pdf',
+  });
+  const { warnings } = dataOf(await service.importObsidianVault({ folderPath: at(folder) }));
+  const [inside, last = ''] =
+    allNotes()
+      .find(({ title }) => title === 'a')
+      ?.content.split('\n') ?? [];
+  expect(inside?.replace(/\/\w+\./g, '/.')).toBe(
+    '![图](images/.png) ![](images/.png) [表.pdf](attachments/.pdf) [[b|乙]] ![图](images/.png)',
+  );
+  expect(last.match(/images\/\w+\.png/g)?.map((file) => read(`data/${file}`)) ?? []).toEqual(outside);
+  expect(warnings).toHaveLength(1 - outside.length);
+});
+
 it.each([
   ['a vault', 'vault/.obsidian/app.json', '终稿'],
   ['a folder', 'vault/app.json', '合同'],

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
 import { errorMessage } from '../../../../common/errorMessage';
@@ -9,6 +10,7 @@ import type {
 import type { NoteRecord } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { stemOf } from '../../../utils/files/filePaths';
+import { toStoredTime } from '../../../utils/files/fileTimes';
 import { storeFile } from '../../attachments/storeFile';
 import type { SettingsService } from '../../settings/SettingsService';
 import { findDrawingLink } from '../exporters/obsidian/drawing';
@@ -17,11 +19,13 @@ import { changeOutsideCode, findFirstHeading, toTitle } from '../outsideCode';
 import { BaseImporter } from './BaseImporter';
 import { FileTexts } from './obsidian/FileTexts';
 import { FileTitles, nameOf } from './obsidian/FileTitles';
+import { findVault } from './obsidian/findVault';
 import { type FrontMatter, parseFrontMatter } from './obsidian/frontMatter';
 import {
   extractCategory,
   extractTags,
   extractTimes,
+  isOwnExport,
   isUntitledExport,
   readTitle,
 } from './obsidian/noteFields';
@@ -121,29 +125,39 @@ export class ObsidianImporter extends BaseImporter {
     this.stats.totalFiles = files.length;
     this.emit('import-started', { totalFiles: files.length, vaultPath: folderPath });
 
-    const images = importAttachments ? new VaultImages(vaultPath, this.config, this) : undefined;
+    // Links in a part of a vault can lead to files elsewhere in it.
+    const wholeVault = findVault(vaultPath) ?? vaultPath;
+    const images = importAttachments ? new VaultImages(wholeVault, this.config, this) : undefined;
     await images?.buildImageIndex();
-    const titles = new FileTitles(vaultPath, files, (title) => toNoteFileName(title, this));
+    const toName = (title: string) => toNoteFileName(title, this);
+    const titles = new FileTitles(vaultPath, files, toName, this.noteService.noteDAO.listOrigins());
     const texts = new FileTexts((file) => this.readFile(file));
     await titles.compareTexts((file) => texts.peek(file));
     const parsed = new ParsedFiles(async (file) => {
       const folder = createCategories ? extractCategory(file, vaultPath) : undefined;
-      return this.parse(await texts.take(file), file, { titles, folder });
+      const note = await this.parse(await texts.take(file), file, { titles, folder });
+      const drawing = findDrawingLink(note.content);
+      return { ...note, drawing: drawing && (await images?.findDrawing(drawing, file)) };
     });
     const notes = new VaultNotes(
-      vaultPath,
+      wholeVault,
       files,
-      (file) => parsed.getTitle(file),
+      (file) => parsed.getLinked(file),
       (link, notePath) => images?.has(link, notePath) === true,
     );
     const load = (filePath: string) => parsed.get(filePath);
     const read = async (note: ParsedNote, filePath: string) => {
-      const { convertWikiLinks: isLinked } = this.config;
-      const linked = isLinked ? note.content : await notes.link(note.content, filePath);
-      parsed.keepTitle(filePath, note.title);
-      const drawing = findDrawingLink(note.title, note.content);
-      const board = drawing && (await images?.importDrawing(drawing, filePath));
+      parsed.forgetText(filePath, note);
+      const board =
+        note.drawing &&
+        (await images?.importDrawing(note.drawing, {
+          byFile: (name) => notes.findId(name, filePath),
+          byTitle: (title) => notes.findTitled(toName(title)),
+        }));
       if (board) return { ...note, note_type: 'whiteboard' as const, content: board };
+      const { convertWikiLinks: isLinked } = this.config;
+      const text = await notes.showBoards(note.content, filePath);
+      const linked = isLinked ? text : await notes.link(text, filePath);
       // Before the note is made: a later change would cost it the vault's times.
       return { ...note, content: images ? await this.importFiles(linked, filePath, images) : linked };
     };
@@ -155,7 +169,7 @@ export class ObsidianImporter extends BaseImporter {
       load,
       read,
       describe,
-      finish: () => this.nameLeftOut(images?.listLeftOut() ?? []),
+      finish: () => this.nameLeftOut(images?.listLeftOut(vaultPath) ?? []),
       phase: 'importing',
     });
     return {
@@ -184,12 +198,15 @@ export class ObsidianImporter extends BaseImporter {
       const { frontMatter, content } = parseFrontMatter(fileContent);
       const category = this.chooseCategory(String(frontMatter?.category ?? ''), place.folder);
       const title = await this.chooseTitle(frontMatter, content, filePath, place.titles);
+      const times = await extractTimes(frontMatter, filePath);
+      const created = isOwnExport(frontMatter) ? toStoredTime(times.created_at) : null;
       const text = frontMatter
         ? keepProperties(fileContent.replace(/^\ufeff/, ''), frontMatter, { title, category })
         : content;
       const hasLinks = this.config.convertWikiLinks && text.includes('[[');
       return {
-        title,
+        sync_id: randomUUID(),
+        title: place.titles?.keepApart(title, filePath, created) ?? title,
         content: hasLinks ? await changeOutsideCode(text, convertWikiLinks) : text,
         tags: await extractTags(frontMatter, content),
         category,
@@ -199,7 +216,7 @@ export class ObsidianImporter extends BaseImporter {
           originalPath: filePath,
           frontMatter: this.config.preserveFrontMatter ? frontMatter : null,
         },
-        ...(await extractTimes(frontMatter, filePath)),
+        ...times,
       };
     } catch (error) {
       this.addError(`解析文件失败: ${filePath}`, errorMessage(error));

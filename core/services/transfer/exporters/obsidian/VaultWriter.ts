@@ -8,7 +8,7 @@ import { IMAGE_EXTENSIONS } from '../../../images/imageTypes';
 import type { BaseProcessor } from '../../BaseProcessor';
 import { changeOutsideCode, withHtmlTables } from '../../outsideCode';
 import { toMarkdownLink } from '../../wikiLinks';
-import { toDrawingFile, toPointerNote } from './drawing';
+import { isDrawn, toDrawingFile, toPointerNote } from './drawing';
 import { exists, FreeNames } from './FreeNames';
 import { generateFrontMatter, withFrontMatter } from './frontMatter';
 import { convertToWikiLinks } from './links';
@@ -45,16 +45,17 @@ export class VaultWriter {
   /** Before the first note is written: the notes name each other's files. */
   async placeNotes(notes: readonly NoteRecord[]): Promise<void> {
     for (const note of notes) await this.getNotePath(note);
-    const placed = notes.map(({ id, title, updated_at }) => {
-      const file = path.relative(this.exportPath, this.notePaths.get(id) ?? '');
-      return { title, updated_at, place: file.replaceAll(path.sep, '/').replace(/\.md$/, '') };
+    const placed = notes.map((note) => {
+      const file = path.relative(this.exportPath, this.notePaths.get(note.id) ?? '');
+      const place = file.replaceAll(path.sep, '/').replace(/\.md$/, '');
+      return { ...note, place, isBoard: this.isDrawing(note) && isDrawn(note.content) };
     });
     this.links = new NoteLinks(placed);
   }
 
   async exportNote(note: NoteRecord): Promise<ExportedNote> {
-    const { exportWhiteboards, exportImages, useWikiLinks } = this.config;
-    if (note.note_type === 'whiteboard' && exportWhiteboards) return this.exportWhiteboardNote(note);
+    const { exportImages, useWikiLinks } = this.config;
+    if (this.isDrawing(note)) return this.exportWhiteboardNote(note);
 
     let content = await withHtmlTables(note.content ?? '');
     if (exportImages) {
@@ -68,6 +69,7 @@ export class VaultWriter {
       content = await changeOutsideCode(content, convertToWikiLinks);
     if (content.includes('[['))
       content = await changeOutsideCode(content, (text) => this.links.toFiles(text));
+    if (content.includes('app://')) content = await this.nameFiles(content, await this.getNotePath(note));
     return {
       noteId: note.id,
       title: note.title,
@@ -92,10 +94,22 @@ export class VaultWriter {
     }
   }
 
+  private nameFiles(content: string, notePath: string): Promise<string> {
+    const link = (place: string, label: string) =>
+      toMarkdownLink(label, this.toTarget(notePath, path.join(this.exportPath, `${place}.md`)));
+    return changeOutsideCode(content, (text) =>
+      this.links.idsToFiles(text, this.config.useWikiLinks ? undefined : link),
+    );
+  }
+
+  private isDrawing({ note_type }: NoteRecord): boolean {
+    return note_type === 'whiteboard' && this.config.exportWhiteboards;
+  }
+
   private async exportWhiteboardNote(note: NoteRecord): Promise<ExportedNote> {
     const { id: noteId, title } = note;
     try {
-      const drawing = await toDrawingFile(note.content);
+      const drawing = await toDrawingFile(note.content, (element) => this.links.nameFile(element));
       if (!drawing) {
         this.exporter.addWarning(`画布笔记为空: ${title}`, '跳过导出');
         return { noteId, title, success: false, skipped: true };
@@ -141,14 +155,21 @@ export class VaultWriter {
   /** `bar` comes before the text of a wiki link, which has no place for a title. */
   private linkTo(notePath: string, attachment: string, text: string, bar = '', title = ''): string {
     if (!this.config.useWikiLinks || title) {
-      const target = path.relative(path.dirname(notePath), path.join(this.attachmentsPath, attachment));
-      return toMarkdownLink(text, toDestination(target.replaceAll(path.sep, '/')), title);
+      return toMarkdownLink(
+        text,
+        this.toTarget(notePath, path.join(this.attachmentsPath, attachment)),
+        title,
+      );
     }
     const isPicture = IMAGE_EXTENSIONS.includes(extensionOf(attachment));
     const isName = bar && text && !MEANS_SIZE.test(text) && !(isPicture && text === stemOf(attachment));
     // Other files of the vault, and notes, can have the name of a document.
     const target = isPicture || !bar ? attachment : `${this.attachmentFolder}/${attachment}`;
     return `[[${target}${isName ? bar + text : ''}]]`;
+  }
+
+  private toTarget(notePath: string, file: string): string {
+    return toDestination(path.relative(path.dirname(notePath), file).replaceAll(path.sep, '/'));
   }
 }
 

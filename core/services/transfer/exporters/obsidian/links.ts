@@ -7,7 +7,7 @@ const WITH_BLANKS = String.raw`(?=[^)])[^\s)\]]*(?:(?:\](?!\()|\s(?!["']))[^\s)\
 /** The target of a link or picture is its first group. Its title is the second. */
 export const DESTINATION = String.raw`\((${bareTarget()}(?=\)|\s+["'])|${WITH_BLANKS})(?:(\s${LINK_TITLE})\s*)?\)`;
 /** Its text holds no "[": in "[0, 1) … [a](b)" the link begins at the second, and `[![a](picture)](page)` is none. */
-const LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]${DESTINATION}`, 'g');
+export const LINK = new RegExp(String.raw`(?<!!)\[([^[\]]+)\]${DESTINATION}`, 'g');
 
 /** In round brackets, this begins the address of another program. One letter is a drive. */
 const SCHEME = /^[a-z][a-z\d+.-]+:\S/i;

@@ -1,10 +1,12 @@
-import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { toTitleKey } from '../../../../../common/markdown/wikiLinks';
+import type { StoredTime } from '../../../../../common/types/stored';
+import type { NoteOrigin } from '../../../../dao/notes/NoteLists';
 import { stemOf } from '../../../../utils/files/filePaths';
 import { isNamedUntitled } from '../../exporters/obsidian/untitledNote';
 import { findFirstHeading, toTitle } from '../../outsideCode';
 import { readAhead } from '../readAhead';
+import { findVault } from './findVault';
 import { type FrontMatter, parseFrontMatter } from './frontMatter';
 import { isOwnExport, readTitle } from './noteFields';
 
@@ -14,14 +16,22 @@ export class FileTitles {
   private readonly names: ReadonlySet<string>;
   private readonly repeatedNames: ReadonlySet<string>;
   private repeatedTitles: ReadonlySet<string> = new Set();
+  /** Notes that were here before, by the keys of their titles. */
+  private readonly others = new Map<string, NoteOrigin[]>();
 
   constructor(
     private readonly vaultPath: string,
     private readonly files: readonly string[],
     /** What the file of a note with that title is called. */
     private readonly toFileName: (title: string) => string,
+    others: readonly NoteOrigin[] = [],
   ) {
-    this.isVault = isInVault(vaultPath);
+    for (const note of others) {
+      const key = toTitleKey(note.title);
+      const sameTitle = this.others.get(key) ?? [];
+      if (sameTitle.push(note) === 1) this.others.set(key, sameTitle);
+    }
+    this.isVault = findVault(vaultPath) !== undefined;
     this.names = new Set(files.map(keyOf));
     this.repeatedNames = findRepeated(files.map(keyOf));
   }
@@ -56,8 +66,27 @@ export class FileTitles {
     const name = nameOf(file);
     // A title can hold what no file name can.
     if (!this.repeatedNames.has(keyOf(file))) return this.toFileName(property) === name ? property : name;
+    return this.toPlace(file);
+  }
+
+  /**
+   * A link to one of these notes must not open another that was here before, nor the other way round. As many folders as it
+   * takes keep them apart. A note that comes once more keeps its title: `created` tells one that the program has exported.
+   */
+  keepApart(title: string, file: string, created: StoredTime | null): string {
+    const isTaken = (wanted: string) =>
+      this.others.get(toTitleKey(wanted))?.every((note) => note.file !== file && note.created_at !== created);
+    let folder = title === this.toPlace(file) ? this.vaultPath : path.dirname(file);
+    let apart = title;
+    for (; isTaken(apart) && path.basename(folder); folder = path.dirname(folder)) {
+      apart = `${path.basename(folder).normalize('NFC')}/${apart}`;
+    }
+    return apart;
+  }
+
+  private toPlace(file: string): string {
     const folder = path.relative(this.vaultPath, path.dirname(file)).normalize('NFC');
-    return [...folder.split(path.sep), name].filter(Boolean).join('/');
+    return [...folder.split(path.sep), nameOf(file)].filter(Boolean).join('/');
   }
 
   /** A vault can call new notes by the minute, which says as little to people. */
@@ -103,10 +132,4 @@ function keyOf(file: string): string {
 function findRepeated(names: readonly string[]): ReadonlySet<string> {
   const known = new Set<string>();
   return new Set(names.filter((name) => known.size === known.add(name).size));
-}
-
-function isInVault(folder: string): boolean {
-  if (existsSync(path.join(folder, '.obsidian'))) return true;
-  const parent = path.dirname(folder);
-  return parent !== folder && isInVault(parent);
 }

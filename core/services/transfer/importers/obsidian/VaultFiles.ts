@@ -50,10 +50,18 @@ export class VaultFiles {
     return (found.find(({ file }) => file === place) ?? found[0])?.file;
   }
 
-  /** A link can leave out the folders above. Where it names some, the file has to lie in these. */
+  /**
+   * A link can leave out the folders above. Where it names some, the file has to lie in these. The first ones can be those in
+   * which this folder lay, when it was taken out of a vault.
+   */
   findBelow(place: string): string | undefined {
     const end = `/${toPlainKey(place).replace(/^\/+/, '')}`;
-    return this.listNamed(end).find(({ key }) => `/${key}`.endsWith(end))?.file;
+    const above = `/${toPlainKey(path.basename(this.vaultPath))}/`;
+    const sameName = this.listNamed(end);
+    const found =
+      sameName.find(({ key }) => `/${key}`.endsWith(end)) ??
+      sameName.find(({ key }) => end.endsWith(above + key));
+    return found?.file;
   }
 
   private listNamed(key: string): KnownFile[] {

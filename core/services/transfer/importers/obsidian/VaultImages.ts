@@ -16,6 +16,7 @@ import { readTextFile } from '../../readTextFile';
 import { toMarkdownLink } from '../../wikiLinks';
 import type { BaseImporter } from '../BaseImporter';
 import { listFiles } from '../listFiles';
+import { leadToNotes } from './drawnLinks';
 import { changeFileReferences } from './fileReferences';
 import { inlineReferences } from './inlineReferences';
 import { NOTE_EXTENSION } from './linkByTitle';
@@ -53,20 +54,25 @@ export class VaultImages {
     return this.files.find(link, notePath) !== undefined;
   }
 
-  /** Those that no note names. */
-  listLeftOut(): string[] {
-    const isStored = (file: string) => this.importedImages.has(file) || this.importedFiles.has(file);
-    return this.allFiles.filter((file) => !isStored(file)).map((file) => path.relative(this.vaultPath, file));
+  /** Those of a folder that no note names. */
+  listLeftOut(folder: string): string[] {
+    const isLeftOut = (file: string) =>
+      isInside(folder, file) && !this.importedImages.has(file) && !this.importedFiles.has(file);
+    return this.allFiles.filter(isLeftOut).map((file) => path.relative(folder, file));
   }
 
-  /** Answers the content of a whiteboard from the drawing that the link names. */
-  async importDrawing(link: string, notePath: string): Promise<string | undefined> {
+  /** Answers the file of the drawing that the link names. */
+  async findDrawing(link: string, notePath: string): Promise<string | undefined> {
     const drawings: FileLink[] = [];
     changeFileReferences(link, (drawing) => void drawings.push(drawing));
-    const source = drawings[0] && (await this.findInVault(drawings[0], notePath));
-    if (!source) return undefined;
+    return drawings[0] && this.findInVault(drawings[0], notePath);
+  }
+
+  /** Answers the content of a whiteboard. */
+  async importDrawing(source: string, notes: Parameters<typeof leadToNotes>[1]): Promise<string | undefined> {
     try {
-      const { elements, appState, files } = parseWhiteboard(await readTextFile(source));
+      const { appState, files, ...scene } = parseWhiteboard(await readTextFile(source));
+      const elements = await leadToNotes(scene.elements, notes);
       const fileMap = await new ImageStorageService().saveWhiteboardImages(files);
       this.importedFiles.set(source, undefined);
       return JSON.stringify({ type: 'excalidraw', version: 2, source: 'Zezar', elements, appState, fileMap });
