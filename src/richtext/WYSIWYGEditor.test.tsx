@@ -163,6 +163,7 @@ it.each([
   ['one and more\n\ntwo', 'one and more\n\ntw|o'],
   ['one\n\ntwo\n\nthree', 'one\n\ntw|o\n\nthree'],
   ['two', 'tw|o'],
+  ['one and more\n\ntwo\n\nthree', 'one and more\n\ntw|o\n\nthree'],
 ])('keeps the caret at its word when the text becomes %j', (content, marked) => {
   const { editor, handle, show } = renderEditor('one\n\ntwo');
   act(() => editor.commands.setTextSelection(8));
@@ -170,6 +171,25 @@ it.each([
   pass(1);
   act(() => editor.view.dispatch(editor.state.tr.insertText('|')));
   expect(handle.getMarkdown()).toBe(marked);
+});
+
+it.each([
+  ['the caret', 8, 'one!\n\ntw|o'],
+  ['a word', { from: 6, to: 9 }, 'one!\n\n|'],
+])('leaves %s where the user has clicked who comes from another window of the note', (_, clicked, marked) => {
+  const open = () => renderEditor('one\n\ntwo', { noteId: 75 });
+  beginSteps(75, 'one\n\ntwo');
+  const here = open();
+  const there = open();
+  act(() => there.editor.chain().setTextSelection(4).insertContent('!').run());
+  act(() => here.editor.commands.setTextSelection(clicked));
+  there.unmount();
+  here.show({ content: 'one!\n\ntwo' });
+  pass(1);
+  act(() => here.editor.view.dispatch(here.editor.state.tr.insertText('|')));
+  expect(here.handle.getMarkdown()).toBe(marked);
+  for (const key of 'zz') press(here.editor, key);
+  expect(here.handle.getMarkdown()).toBe('one\n\ntwo');
 });
 
 it('takes in what the user has just written in another window', () => {

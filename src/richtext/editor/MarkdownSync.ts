@@ -19,6 +19,7 @@ import { writeTaskInDocument } from '../todos/writeTaskInDocument';
 import { uploadsOf } from '../uploads/Uploads';
 import { renameLinksInDocument } from '../wikiLinks/renameLinksInDocument';
 import { applyOutsideContent } from './applyOutsideContent';
+import { followSelection } from './followSelection';
 import { showState, writeState } from './leftState';
 import { saveBeforeReplacing } from './saveBeforeReplacing';
 
@@ -60,7 +61,7 @@ export class MarkdownSync {
     readonly noteId: number | string | null,
   ) {
     this.lastMarkdown = loaded.text;
-    this.regainSteps();
+    this.takeSteps();
   }
 
   /** Answers what to do before the editor goes away. */
@@ -166,7 +167,17 @@ export class MarkdownSync {
     shareSteps(noteId);
   };
 
+  /** Who comes from the window where they were made writes on where they click here. */
   readonly regainSteps = (): void => {
+    const { view } = this.editor;
+    const { state } = view;
+    this.takeSteps();
+    if (view.state !== state)
+      view.dispatch(view.state.tr.setSelection(followSelection(state, view.state.doc)));
+  };
+
+  /** With the caret of who has left them. */
+  private takeSteps(): void {
     const { noteId, editor, loaded: present, lastMarkdown } = this;
     const isFree = !this.isDirty && this.incoming === undefined;
     const steps = isFree ? findRichText(noteId, lastMarkdown) : undefined;
@@ -184,7 +195,7 @@ export class MarkdownSync {
     this.former = [this.loaded, read(steps.text)];
     this.loaded = present;
     applyOutsideContent(editor, present.doc, true);
-  };
+  }
 
   /** Tells the host of the edits that wait. */
   readonly flush = (): void => {
