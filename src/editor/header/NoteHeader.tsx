@@ -22,6 +22,7 @@ import { listNoteActions, type NoteActionsInput } from './noteActions';
 import { SaveStatus } from './SaveStatus';
 import { TagsButton } from './TagsButton';
 import { TypeSwitch } from './TypeSwitch';
+import { useCaretInTitle } from './useCaretInTitle';
 import { useShowInGraph } from './useShowInGraph';
 import { visibleActionCount } from './visibleActionCount';
 
@@ -51,6 +52,7 @@ export function NoteHeader({
       resumeWriting(noteId, { field: titleField.current, write: typeInLine });
     }
   }, [noteId]);
+  useCaretInTitle(editing, titleField);
   const row = useRef<HTMLDivElement>(null);
   const tags = useRef<HTMLDivElement>(null);
   const width = useWidth(row);
