@@ -2,8 +2,8 @@ import { expect, it } from 'vitest';
 import {
   buildAttachmentContent,
   type ChatAttachment,
+  partFiles,
   readChatAttachment,
-  withoutFiles,
 } from './chatAttachments';
 import { makeFile } from './testFiles';
 
@@ -47,7 +47,7 @@ it('puts text files into the text and pictures behind it', () => {
   const picture: ChatAttachment = { id: '2', kind: 'image', name: 'a.png', dataUrl: 'data:a' };
   const whole = '问\n\n附件「a.md」内容：\n内容';
   expect(buildAttachmentContent(' 问 ', [file])).toBe(whole);
-  expect(withoutFiles(whole)).toBe('问');
+  expect(partFiles(whole)).toEqual({ own: '问', files: [{ name: 'a.md', text: '内容' }] });
   expect(buildAttachmentContent('', [picture])).toEqual([
     { type: 'text', text: '请查看这些图片。' },
     { type: 'image_url', image_url: { url: 'data:a' } },

@@ -66,9 +66,19 @@ export function buildAttachmentContent(text: string, attachments: readonly ChatA
   return pictures.length === 0 ? whole : [{ type: 'text', text: whole }, ...pictures];
 }
 
-/** What the user has written of such a text. The files stay in the conversation. */
-export function withoutFiles(text: string): string {
-  return text.replace(/(?:^|\n\n)附件「[^\n]*」内容：\n.*/s, '');
+interface SentText {
+  /** What the user has written. */
+  readonly own: string;
+  readonly files: readonly { readonly name: string; readonly text: string }[];
+}
+
+/** Such a text in its parts again. */
+export function partFiles(whole: string): SentText {
+  const [own = '', ...parts] = whole.split(/(?:^|\n\n)附件「([^\n]*)」内容：\n/);
+  const files = parts.flatMap((text, index) =>
+    index % 2 === 1 ? { name: parts[index - 1] ?? '', text } : [],
+  );
+  return { own, files };
 }
 
 async function readText(file: File, name: string, extension: string): Promise<string> {

@@ -9,7 +9,7 @@ import { takePastedFiles } from '../../ui/attachments/takeFiles';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { composerSmallIconButtonSx } from '../../ui/styles/composer';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
-import { ATTACHMENT_ACCEPT, withoutFiles } from '../attachments/chatAttachments';
+import { ATTACHMENT_ACCEPT, partFiles } from '../attachments/chatAttachments';
 import { CONFIRM_PLACEHOLDER, isEmpty } from '../composer/Composer';
 import { DraftFiles } from '../composer/DraftFiles';
 import { isSendKey } from '../composer/isSendKey';
@@ -35,7 +35,7 @@ export function PanelInput({ chat: { composer, session }, subject, onFiles }: Pa
     } else if (event.key === 'ArrowUp' && draft.text === '') {
       event.preventDefault();
       const asked = session.messages.findLast(({ role }) => role === 'user');
-      composer.setText(withoutFiles(messageText(asked?.content)));
+      composer.setText(partFiles(messageText(asked?.content)).own);
     }
   };
 

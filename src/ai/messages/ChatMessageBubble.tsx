@@ -21,7 +21,6 @@ import {
   MessageCards,
   MessagePictures,
   type MessageProps,
-  TypedText,
   UserAvatar,
 } from './messageParts';
 import {
@@ -32,6 +31,7 @@ import {
   shownText,
   wordsToTake,
 } from './shownContent';
+import { TypedText } from './TypedText';
 
 export interface ChatMessageBubbleProps extends MessageProps {
   /** It is the last reply, and no other is on its way. */

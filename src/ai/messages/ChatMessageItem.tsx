@@ -14,12 +14,12 @@ import {
   MessageCards,
   MessagePictures,
   type MessageProps,
-  TypedText,
   UserAvatar,
 } from './messageParts';
 import { Column, Row } from './rowLayout';
 import { executingTool, pictureAddresses, shownText, wordsToTake } from './shownContent';
 import { ToolCallChip } from './ToolCallChip';
+import { TypedText } from './TypedText';
 import { renderStepContent, WritingStepTree } from './WritingStepTree';
 
 interface ChatMessageItemProps extends MessageProps {

@@ -86,18 +86,6 @@ export const Bubble = styled('div')(({ theme: { palette, custom } }) => ({
   },
 }));
 
-/** The user's own words. They are no Markdown: "2*3*4" has nothing to set in italics. */
-export function TypedText({
-  compact = false,
-  children,
-}: {
-  readonly compact?: boolean;
-  readonly children: string;
-}) {
-  const size = compact ? { fontSize: '13.5px', lineHeight: 1.65 } : { fontSize: '14.5px', lineHeight: 1.7 };
-  return <Box sx={{ ...size, whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}>{children}</Box>;
-}
-
 export function MessagePictures({
   message,
   size,
