@@ -158,6 +158,8 @@ export type NoteEditPreview = (
   readonly total?: number;
   /** By how many characters the text becomes shorter. */
   readonly lostChars?: number;
+  /** The tasks that would no longer be linked to their todos. */
+  readonly unlinked?: readonly string[];
 };
 
 export interface TextChange {
@@ -188,6 +190,8 @@ export interface MemoryUpdates {
   readonly changes: readonly MemoryChange[];
   /** The user has also named a secret, which is not remembered. */
   readonly withheld?: boolean;
+  /** Why the memory is as it was, although the user had asked for a change. */
+  readonly missed?: 'notReady' | 'off' | 'failed';
   readonly reverted: boolean;
 }
 

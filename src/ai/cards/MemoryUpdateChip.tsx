@@ -15,17 +15,28 @@ interface MemoryUpdateChipProps {
   readonly variant?: 'chip' | 'pill';
 }
 
+const MISSED: Readonly<Record<NonNullable<MemoryUpdates['missed']>, string>> = {
+  notReady: '记忆没有更新：记忆引擎还没有就绪，请在「设置 → 记忆引擎」中查看',
+  off: '记忆没有更新：「对话后自动记忆」已关闭，可在「设置 → 记忆引擎」中打开',
+  failed: '记忆没有更新：保存失败，请再说一次',
+};
+
 /** What the assistant has remembered by itself after a reply, and the way to take that back. */
 export function MemoryUpdateChip(props: MemoryUpdateChipProps) {
   return (
     <Box sx={{ display: 'flex', flexDirection: 'column', gap: '4px', minWidth: 0, maxWidth: '100%' }}>
       <Changes {...props} />
-      {props.updates?.withheld && (
-        <Typography variant="caption" sx={{ color: 'text.secondary' }}>
-          密码、密钥和证件号不会存入记忆
-        </Typography>
-      )}
+      {props.updates?.withheld && <Remark>密码、密钥和证件号不会存入记忆</Remark>}
+      {props.updates?.missed && <Remark>{MISSED[props.updates.missed]}</Remark>}
     </Box>
+  );
+}
+
+function Remark({ children }: { readonly children: string }) {
+  return (
+    <Typography variant="caption" sx={{ color: 'text.secondary' }}>
+      {children}
+    </Typography>
   );
 }
 

@@ -44,6 +44,12 @@ test.each([
   ['千万别忘了我对花生过敏', true],
   ["Never forget that I'm allergic to mangoes", true],
   ['别忘了明天买牛奶', false],
+  ['写封邮件给房东，记得语气客气一点', false],
+  ['记得加上我的电话', false],
+  ['你还记得我喜欢什么吗？', false],
+  ['记得我对花生过敏', true],
+  ['以后记得用英文回答我', true],
+  ['记得以后都叫我老王', true],
   ["Don't forget to buy milk tomorrow", false],
   ["Forget it, let's talk about cats", false],
   ['update my memory: I moved', true],
@@ -97,17 +103,20 @@ test.each<[string, string, unknown[], object[]]>([
   expect(await setUp(operations).hear(text)).toEqual(changes);
 });
 
-test.each<[string, Behaviour<Mem0Service>, object[]]>([
+test.each<[string, Behaviour<Mem0Service>, object[], string?]>([
   ['has it already', { addMemory: added({ deduplicated: true }) }, []],
   [
     'replaces a similar one',
     { addMemory: added({ superseded: 3 }) },
     [{ ...ADDED, op: 'update', previousId: 3 }],
   ],
-  ['fails', { addMemory: () => Promise.reject(new Error('full')) }, []],
-  ['is not to learn by itself', { getSetting: () => false }, []],
-])('when the memory %s', async (_name, overrides, changes) => {
-  expect(await setUp([ADD], overrides).hear('记住要简洁')).toEqual(changes);
+  ['fails', { addMemory: () => Promise.reject(new Error('full')) }, [], 'failed'],
+  ['is not to learn by itself', { getSetting: () => false }, [], 'off'],
+  ['has no model', { isAvailable: () => false }, [], 'notReady'],
+])('when the memory %s, a wish changes or is told of', async (_name, overrides, changes, missed) => {
+  const { take } = setUp([ADD], overrides);
+  expect(await take('记住要简洁')).toMatchObject({ changes, ...(missed && { missed }) });
+  expect(await take(LASTING)).not.toHaveProperty('missed');
 });
 
 test('forgets on request, and learns nothing beside, also while it is not to learn by itself', async () => {

@@ -34,7 +34,7 @@ interface Needs {
   readonly logger?: Logger;
 }
 
-type Remembered = Pick<MemoryUpdates, 'changes' | 'withheld'>;
+export type Remembered = Omit<MemoryUpdates, 'reverted'>;
 
 export interface FinishedTurn {
   readonly conversationId?: string;
@@ -64,22 +64,25 @@ export class MemoryExtractor {
     // Cards can remember things, too, but nothing else forgets them.
     const mayLearn = this.isEnabled();
     const mayAct = mayLearn || (isExplicit && asksToForget(text));
-    if (!memory?.isAvailable() || !mayAct) return { changes: [], withheld: false };
-
+    if (!memory?.isAvailable() || !mayAct) {
+      const missed = memory?.isAvailable() ? 'off' : 'notReady';
+      return { changes: [], ...(isExplicit && { missed }) };
+    }
     const said = isExplicit ? withoutSecrets(text) : text;
-    const changes = await this.extractions.take(conversationId || 'default', () =>
+    const remembered = await this.extractions.take(conversationId || 'default', () =>
       this.extract(said, { isExplicit, mayLearn }, memory),
     );
-    return { changes, withheld: said !== text && !asksToForget(text) };
+    return { ...remembered, withheld: said !== text && !asksToForget(text) };
   }
 
   private async extract(
     text: string,
     { isExplicit, mayLearn }: { readonly isExplicit: boolean; readonly mayLearn: boolean },
     memory: Memory,
-  ): Promise<MemoryChange[]> {
-    if (isSensitive(text) || text.length < LEAST_CHARS[isExplicit ? 'explicit' : 'automatic']) return [];
-    if (!isExplicit && !(isLastingStatement(text) && this.takeAutomaticAttempt())) return [];
+  ): Promise<Remembered> {
+    const isShort = text.length < LEAST_CHARS[isExplicit ? 'explicit' : 'automatic'];
+    if (isSensitive(text) || isShort) return { changes: [] };
+    if (!isExplicit && !(isLastingStatement(text) && this.takeAutomaticAttempt())) return { changes: [] };
 
     const known = await memory.searchMemories(MEMORY_USER_ID, text, {
       limit: 8,
@@ -88,13 +91,14 @@ export class MemoryExtractor {
       touch: false,
     });
     const reply = await this.needs.generate(writeExtractionRequest(text, isExplicit, known), GENERATION);
-    const changes: MemoryChange[] = [];
+    const done: (MemoryChange | 'failed' | null)[] = [];
     for (const operation of selectOperations(parseOperations(reply.content), isExplicit)) {
       const isAllowed = mayLearn || operation.kind === 'delete';
       if (isAllowed && isWarranted(operation, text, isExplicit))
-        changes.push(...(await this.apply(operation, known, memory)));
+        done.push(await this.apply(operation, known, memory));
     }
-    return changes;
+    const changes = done.filter((change) => change !== null && change !== 'failed');
+    return { changes, ...(isExplicit && done.includes('failed') && { missed: 'failed' }) };
   }
 
   private takeAutomaticAttempt(): boolean {
@@ -108,16 +112,15 @@ export class MemoryExtractor {
     operation: Operation,
     known: readonly MemoryItem[],
     memory: Memory,
-  ): Promise<MemoryChange[]> {
+  ): Promise<MemoryChange | 'failed' | null> {
     const { logger } = this.needs;
     try {
       const change = await applyOperation(operation, known, memory);
-      if (!change) return [];
-      logger?.info('MemoryExtractor', 'memories updated', { count: 1, ops: [change.op] });
-      return [change];
+      if (change) logger?.info('MemoryExtractor', 'memories updated', { count: 1, ops: [change.op] });
+      return change;
     } catch (error) {
       logger?.warn('MemoryExtractor', 'apply failed', { op: operation.kind, error: errorMessage(error) });
-      return [];
+      return 'failed';
     }
   }
 }

@@ -12,7 +12,9 @@ const SENSITIVE = [
 // A line break begins a sentence itself, so the blanks after a beginning need not hold one. What is to be done tomorrow is a
 // todo, and nothing for the memory.
 const EXPLICIT = [
-  /(^|[，,。.!！?？\n])[^\S\n]*((请|帮我|给我|麻烦|以后|你|要|一定|千万)\s*)*(记住|记下|记一下|(记得|(别|不要)忘[了记掉])(?!.{0,4}[今明后][天早晚])|忘掉|忘记|(?<=请你?)忘了|把[^，。！？\n]{1,30}忘[掉记了]|(删除|更新).{0,12}记忆)/,
+  /(^|[，,。.!！?？\n])[^\S\n]*((请|帮我|给我|麻烦|以后|你|要|一定|千万)\s*)*(记住|记下|记一下|(别|不要)忘[了记掉](?!.{0,4}[今明后][天早晚])|忘掉|忘记|(?<=请你?)忘了|把[^，。！？\n]{1,30}忘[掉记了]|(删除|更新).{0,12}记忆)/,
+  // "记得" mostly begins a wish for this one answer. A lasting one is about the user, or about later.
+  /(^|[，,。.!！?？\n])[^\S\n]*(?=[^，,。.!！?？\n]*(记得[：:]?\s*我|以后|今后|每次))(?![^，,。.!！?？\n]*[吗么嘛呢])((请|帮我|麻烦|以后|今后|每次|你|都|要|一定|千万)\s*)*记得(?!.{0,4}[今明后][天早晚])/,
   /(^|[.!?\n])[^\S\n]*((can|could|will|would) you\s+|i(['’]d like| want) you to\s+|please\s+|also,?\s+)*((remember|keep in mind|((don['’]?t|do not|never) )?forget(?! it\b))\b(?! to .*\b(today|tonight|tomorrow)\b)|update my memor)/i,
 ];
 

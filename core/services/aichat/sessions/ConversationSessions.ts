@@ -9,6 +9,8 @@ import { getInstance } from '../../../dao/DatabaseManager';
 import type { AIService } from '../../aiService/AIService';
 import type { Logger } from '../../LoggerService';
 import type { AIChatService } from '..';
+import type { Remembered } from '../memoryExtraction/memoryExtractor';
+import { isExplicitRequest } from '../memoryExtraction/wording';
 import type { Turn } from '../turn/types';
 import { timedId } from '../utils/timedId';
 import { CardStatuses } from './CardStatuses';
@@ -199,20 +201,23 @@ export class ConversationSessions {
     content: string,
     assistantText: string,
   ) {
-    try {
-      const messages = [{ role: 'user', content }] as const;
-      const remembered = await this.needs.aiChatService.processTurnMemories({
-        conversationId,
-        messages,
-        assistantText,
+    const warn = (error: unknown) =>
+      this.needs.logger?.warn(TAG, 'auto memory failed', { requestId, error: errorMessage(error) });
+    const messages = [{ role: 'user', content }] as const;
+    const remembered = await this.needs.aiChatService
+      .processTurnMemories({ conversationId, messages, assistantText })
+      .catch((error): Remembered => {
+        warn(error);
+        return { changes: [], ...(isExplicitRequest(content) && { missed: 'failed' }) };
       });
-      if (remembered.changes.length === 0 && !remembered.withheld) return;
-      const memoryUpdates = { ...remembered, reverted: false };
+    if (remembered.changes.length === 0 && !remembered.withheld && !remembered.missed) return;
+    const memoryUpdates = { ...remembered, reverted: false };
+    try {
       await getInstance().whenWritable(() =>
         this.stored.patchReply(conversationId, requestId, () => ({ memoryUpdates })),
       );
     } catch (error) {
-      this.needs.logger?.warn(TAG, 'auto memory failed', { requestId, error: errorMessage(error) });
+      warn(error);
     }
   }
 
