@@ -136,7 +136,8 @@ function parseTaskLine(line: string, index: number): TaskLine | undefined {
   return { index, prefix, checked: mark !== ' ', suffix, text, reference };
 }
 
-function readWords(label: string): string {
+/** Words without their formats and escapes, as a linked task shows them. */
+export function readWords(label: string): string {
   return label.replace(FORMATTED, (_, sign?: string, _mark?: string, words = '') => sign ?? readWords(words));
 }
 

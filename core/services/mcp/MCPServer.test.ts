@@ -345,6 +345,8 @@ it('takes no older copy of a note for a wish to rename its todos', async () => {
   expect(await write('soy milk')).toBe('soy milk');
   startServices();
   expect(await write('milk')).toBe('soy milk');
+  await call('update_note', { id: 1, content: '# List\n\n- [ ] soy milk' });
+  expect(noteService.noteDAO.findById(1)?.content).toBe(`# List\n\n${line('soy milk')}`);
 });
 
 it('announces what it does to todos, and lists the done ones only when asked', async () => {

@@ -5,6 +5,7 @@ import { PREVIEW_MAX } from '../../../common/chat/applyNoteEdits';
 import type { NoteEditPreview, TextChange } from '../../../common/types/ai/conversation';
 import { notifyFailure } from '../../ui/notify/notify';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
+import { describeUnlinked } from './cardTexts';
 import { commonEnds } from './commonEnds';
 import { CardLine, ShowAllButton } from './parts/cardParts';
 
@@ -17,6 +18,9 @@ interface EditDiffPreviewProps {
 
 /** Less is no more than a sentence, and stands on the card anyway. */
 const TOLD_LOSS_CHARS = 100;
+
+/** More than these always fill the card's room. */
+const FEW_CHANGES = 20;
 
 /** What an edit takes out of a note and what it puts in. */
 export function EditDiffPreview({ preview, compact, readChanges }: EditDiffPreviewProps) {
@@ -32,7 +36,8 @@ export function EditDiffPreview({ preview, compact, readChanges }: EditDiffPrevi
         <CardLine>{`整篇改写，约 ${preview.changedLines} 行有变化，下面是改动的部分`}</CardLine>
       )}
       {lostChars >= TOLD_LOSS_CHARS && <CardLine tone="warning">{`删去 ${lostChars} 字`}</CardLine>}
-      <Box sx={listSx} style={{ maxHeight: compact ? 240 : 340 }}>
+      <CardLine tone="warning">{describeUnlinked(preview.unlinked)}</CardLine>
+      <Box sx={[listSx, changes.length > FEW_CHANGES && lazySx]} style={{ maxHeight: compact ? 240 : 340 }}>
         {changes.map((change, index) => (
           <Change key={index} {...change} />
         ))}
@@ -108,8 +113,6 @@ const listSx = ({ palette, custom }: Theme) => {
       overflow: 'hidden',
       borderRadius: '8px',
       backgroundColor: custom.surface.inset,
-      contentVisibility: 'auto',
-      containIntrinsicHeight: 'auto 90px',
     },
     '& > div > *': { display: 'flex', gap: '6px', padding: '3px 8px' },
     '& small': { fontSize: '12px', color: palette.text.secondary },
@@ -120,3 +123,6 @@ const listSx = ({ palette, custom }: Theme) => {
     '& mark': { borderRadius: '3px', color: 'inherit' },
   } as const;
 };
+
+/** Their heights are guessed until they are seen. In a list that has room left, the card would grow then, and its buttons move. */
+const lazySx = { '& > div': { contentVisibility: 'auto', containIntrinsicHeight: 'auto 90px' } } as const;

@@ -9,8 +9,9 @@ import { parseTags } from '../../utils/notes/tags';
 import { readRecords, readText } from '../actions/toolArguments';
 
 const MEMORY_OP_WORDS: Readonly<Record<string, string>> = { add: '记住', update: '更新', delete: '忘记' };
-const MEMORY_SUMMARY_CHARS = 24;
+const SUMMARY_CHARS = 24;
 const LISTED_HEADINGS = 8;
+const LISTED_TASKS = 3;
 
 /** A time without a zone is local. What is no time stays as the model wrote it. */
 export function formatTodoDue(due: string): string {
@@ -54,6 +55,14 @@ export function describeLostElements({ replaced_elements, patch }: ToolArguments
   return removed > 0 ? `会删去 ${removed} 个元素` : '';
 }
 
+/** What an edit does to the tasks of a note whose words it changes or takes out. */
+export function describeUnlinked(names: readonly string[] = []): string {
+  if (names.length === 0) return '';
+  const listed = names.slice(0, LISTED_TASKS).map((name) => `「${cutText(name, SUMMARY_CHARS)}」`);
+  const more = names.length > LISTED_TASKS ? `等 ${names.length} 条任务` : '';
+  return `${listed.join('')}${more}会断开与待办的关联，待办仍保留`;
+}
+
 /** One record of a widget, on one line. */
 export function describeRecord(record: ToolArguments): string {
   const fields = Object.entries(record).map(
@@ -92,7 +101,7 @@ export function listOverwrittenFields(edit: ToolArguments): string[] {
 }
 
 export function memoryUpdateSummary(changes: readonly MemoryChange[]): string {
-  const first = cutText(changes[0]?.content ?? '', MEMORY_SUMMARY_CHARS);
+  const first = cutText(changes[0]?.content ?? '', SUMMARY_CHARS);
   return changes.length > 1 ? `${first} 等 ${changes.length} 条` : first;
 }
 

@@ -30,7 +30,7 @@ export function prepareNoteEdit(
   const trial = resolveNoteContentEdit(note, { ...args, _base_hash: undefined });
   if ('error' in trial) throw new Error(trial.error);
 
-  const { content, changes = [] } = trial;
+  const { content, changes = [], unlinked } = trial;
   if (content === undefined && FIELDS.every((name) => args[name] === undefined)) throw new Error(NOTHING);
   const isOutdated = knownNotes?.isOutdated(note) === true;
   if (isOutdated && content !== undefined && changes.length === 0) throw new Error(READ_AGAIN);
@@ -48,6 +48,7 @@ export function prepareNoteEdit(
       changes: listed.slice(0, SHOWN_CHANGES),
       total: listed.length,
       lostChars: Math.max(0, note.content.length - content.length),
+      ...(unlinked?.length && { unlinked }),
     },
   };
 }

@@ -1,4 +1,5 @@
 import { applyNoteEdits } from '../../../../common/chat/applyNoteEdits';
+import { keepTaskLinks } from '../../../../common/chat/keepTaskLinks';
 import { errorMessage } from '../../../../common/errorMessage';
 import type { TextChange, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { NoteRecord } from '../../../../common/types/notes/note';
@@ -8,7 +9,11 @@ import { withoutBlanks } from './withoutBlanks';
 type ContentEdit =
   | { readonly error: string }
   /** Without `content` the body stays as it is; without `changes` it is rewritten whole. */
-  | { readonly content?: string; readonly changes?: readonly TextChange[] };
+  | {
+      readonly content?: string;
+      readonly changes?: readonly TextChange[];
+      readonly unlinked?: readonly string[];
+    };
 
 /**
  * The body that a call of `edit_note` would write now. A card may wait while the user goes on typing: single edits
@@ -25,7 +30,8 @@ export function resolveNoteContentEdit(
     if (content !== undefined) return { error: 'content（整篇改写）不能和 edits / append 同时使用' };
     if (existing.note_type === 'whiteboard') return { error: '画布笔记不能按文字片段修改' };
     try {
-      return applyNoteEdits(existing.content, { edits, append });
+      const { content: edited, changes } = applyNoteEdits(existing.content, { edits, append });
+      return { ...keepTaskLinks(existing.content, edited), changes };
     } catch (error) {
       return { error: errorMessage(error) };
     }
@@ -36,5 +42,5 @@ export function resolveNoteContentEdit(
   if (_base_hash && _base_hash !== contentHash(existing.content)) {
     return { error: '笔记在确认前已被修改，整篇改写会覆盖这些修改，已取消。请让 AI 基于最新内容重新修改' };
   }
-  return { content };
+  return keepTaskLinks(existing.content, content);
 }

@@ -1,3 +1,4 @@
+import { keepTaskLinks } from '../../../../common/chat/keepTaskLinks';
 import {
   type NewNote,
   NOTE_TYPES,
@@ -137,13 +138,15 @@ async function updateNote(
   if (changes.note_type !== undefined && !NOTE_TYPES.includes(changes.note_type)) {
     throw new Error(`note_type 只能是 ${NOTE_TYPES.join(' 或 ')}`);
   }
-  if (changes.content !== undefined && !sceneElements(changes.content)) {
+  let { content } = changes;
+  if (content !== undefined && !sceneElements(content)) {
     const found = await noteService.getNoteById(id);
     if (!found.success) return found;
     if ([found.data?.note_type, changes.note_type].includes('whiteboard')) {
       return { success: false, error: '这是画布笔记，内容必须是画布数据，不能用文本覆盖' };
     }
+    content = keepTaskLinks(found.data?.content ?? '', content).content;
   }
   const program = { name: client, renamesTodos: true };
-  return noteService.updateNote(id, { ...changes, ...readSwitches(changes, SWITCHES), program });
+  return noteService.updateNote(id, { ...changes, content, ...readSwitches(changes, SWITCHES), program });
 }
