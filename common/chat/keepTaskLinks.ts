@@ -1,5 +1,6 @@
+import { readWords } from '../markdown/shownWords';
 import { readTasks, TODO_ADDRESS } from '../markdown/taskLines';
-import { parseTaskLines, readWords } from '../markdown/tasks';
+import { parseTaskLines } from '../markdown/tasks';
 import { todoReferenceMarkdown } from '../markdown/todoReferences';
 
 interface KeptLinks {

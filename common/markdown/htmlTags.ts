@@ -1,9 +1,9 @@
 /** Those that texts from the web hold. Others, as in `List<String>`, are words, as they are in a note. */
 const NAMES =
-  'a|abbr|article|aside|audio|b|big|blockquote|br|button|center|cite|code|col|colgroup|dd|del|details|dfn|div|dl|dt|em|embed|' +
-  'figcaption|figure|font|footer|form|h[1-6]|header|hr|html-blob|i|iframe|img|input|ins|kbd|label|li|link|main|mark|meta|nav|object|ol|p|' +
-  'path|pre|q|r[pt]|ruby|s|samp|script|section|small|source|span|strike|strong|style|su[bp]|summary|svg|table|tbody|td|tfoot|th|' +
-  'thead|time|tr|tt|u|ul|var|video';
+  'a|abbr|article|aside|audio|b|bd[io]|big|blockquote|br|button|caption|center|cite|code|col|colgroup|dd|del|details|dfn|div|dl|dt|em|embed|' +
+  'figcaption|figure|font|footer|form|h[1-6]|header|hr|html-blob|i|iframe|img|input|ins|kbd|label|li|link|main|mark|meta|nav|nobr|object|ol|p|' +
+  'path|picture|pre|q|r[bpt]|ruby|s|samp|script|section|small|source|span|strike|strong|style|su[bp]|summary|svg|table|tbody|td|tfoot|th|' +
+  'thead|time|tr|tt|u|ul|var|video|wbr';
 const ATTRIBUTE = String.raw`\s+[a-z_:][\w.:-]*(?:\s*=\s*(?:"[^"]*"|'[^']*'|[^\s"'=<>]+))?`;
 const TAG = new RegExp(String.raw`<\/?(?:${NAMES})(?:${ATTRIBUTE})*\s*\/?>`, 'gi');
 const OTHER_TAG = new RegExp(String.raw`<\/?(?!(?:${NAMES})[\s/>])[a-z][\w-]*(?:\s[^<>="']*)?\/?>`, 'gi');

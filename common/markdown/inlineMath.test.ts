@@ -12,6 +12,7 @@ it.each([
   ['$n$th', 'n'],
   ['$R^+$and', 'R^+'],
   ['$x=$____', 'x='],
+  ['$|AB|$cm', '|AB|'],
 ])('finds the formula in %s', (text, latex) => {
   const formula = scanInlineMath(text, 0);
   expect(formula?.latex).toBe(latex);
@@ -38,6 +39,7 @@ it.each([
   ['$(pwd)/$(ls)', 0],
   ['$list[$i]', 0],
   ['f($x)+g($y)', 2],
+  ['cat $a|$b', 4],
   ['\\(\\)', 0],
   ['\\\\(a\\)', 1],
   ['\\(a\nb\\)', 0],

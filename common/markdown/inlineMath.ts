@@ -9,6 +9,8 @@ interface InlineFormula {
  * like the text before it.
  */
 const VARIABLE = /(?:[/:;,.=<>|&@"([]|(?<![\^_])[-+*])\$[_(]?[a-z]|\$\{/i;
+/** Only a formula ends in a bar that it has begun itself, as `$|AB|$cm` does. A variable behind one is that of a pipe. */
+const SIZE = /\|[^|]+\|$/;
 
 /**
  * The formula that begins exactly at the position: `$…$` or `\(…\)`. Prices such as "$5 and $6" are none, nor are variables
@@ -44,7 +46,7 @@ export class InlineMathScanner {
       if (character === '\n' || character === '`') return undefined;
       if (character === '$' && !isLiteral) {
         const isPrice = /[\d$]/.test(text.charAt(at + 1));
-        const isVariable = VARIABLE.test(text.slice(at - 2, at + 3));
+        const isVariable = VARIABLE.test(text.slice(at - 2, at + 3)) && !SIZE.test(text.slice(start, at));
         const isNone =
           isPrice || isVariable || /\s/.test(text.charAt(at - 1)) || this.isInCells(position, at);
         return isNone ? undefined : this.take(start, at, 1);

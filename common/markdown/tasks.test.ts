@@ -58,6 +58,7 @@ it('makes plain tasks of those in a copy', () => {
 it.each([
   ['2*3*4 `a` **b** ~~c~~ $d$ ==e== <b> &amp; {f} \\* [g]', undefined],
   ['买 牛奶 2*3', '**买** ==*牛奶*== 2\\*3'],
+  ['用C++写，比C++快 急 __init__', '用C++写，比C++快 @red{急} __init__'],
   ['2 * 3 * 4 **', '2 * 3 * 4 **'],
 ])('reads the name of a linked task as it is shown: %s', (name, label) => {
   const link = label ? `[${label}](app://todo/t)` : todoReferenceMarkdown(name, 't');

@@ -1,3 +1,4 @@
+import { readWords } from './shownWords';
 import { parseTodoReferenceHref, todoReferenceMarkdown } from './todoReferences';
 
 interface TaskLine {
@@ -28,8 +29,6 @@ export interface CreatedTodo {
 const TASK = /^([ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[)([ xX])(\][ \t]+)(.*)$/s;
 /** Also inside a quote. */
 const BOX = /^([ \t>]*(?:[-*+]|\d+[.)])[ \t]+\[[ xX]\][ \t]+)(.*)$/s;
-/** An escaped sign, or words with a format, which a linked task shows without. */
-const FORMATTED = /\\(.)|(\*\*|~~|==|\+\+|[*`])(?=\S)((?:\\.|(?!\2)[^\\])+)(?<=\S)\2/gs;
 const LINK = /^\[((?:\\.|[^\\[\]])*)\]\((?:<([^<>]*)>|([^<>()]*))\)\s*$/s;
 
 /** What a task says, and the pictures and files in it. */
@@ -134,11 +133,6 @@ function parseTaskLine(line: string, index: number): TaskLine | undefined {
   const { label, reference } = readLink(rest);
   const text = reference ? readWords(label) : rest.trim();
   return { index, prefix, checked: mark !== ' ', suffix, text, reference };
-}
-
-/** Words without their formats and escapes, as a linked task shows them. */
-export function readWords(label: string): string {
-  return label.replace(FORMATTED, (_, sign?: string, _mark?: string, words = '') => sign ?? readWords(words));
 }
 
 /** Of a link to a todo. The label reads as it does in a text. */

@@ -7,7 +7,7 @@ import {
 import { type DesktopWindow, getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { readDrawing } from '../transfer/exporters/obsidian/drawing';
-import { withHtmlTables } from '../transfer/outsideCode';
+import { toOtherPrograms } from '../transfer/outsideCode';
 import { exportBundle } from './bundle/exportBundle';
 import { listReferences } from './bundle/textReferences';
 import { toBaseName, UniqueNames } from './fileNames';
@@ -113,7 +113,7 @@ async function exportBatch(target: string, documents: BatchDocuments | undefined
   const entries = documents.map(({ title, content, note_type }): ZipEntry => {
     const takeName = (extension: string) => names.take(`${toBaseName(title)}.${extension}`);
     if (note_type !== 'whiteboard')
-      return { name: takeName('md'), make: () => withHtmlTables(content ?? '') };
+      return { name: takeName('md'), make: () => toOtherPrograms(content ?? '') };
     return { name: takeName('excalidraw'), make: () => drawBoard(content ?? '') };
   });
   await writeZip(target, entries);

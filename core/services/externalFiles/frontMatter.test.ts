@@ -40,6 +40,19 @@ it.each([
   expect(parseFrontMatter(block(...lines)).tags).toEqual(tags);
 });
 
+it.each([
+  ['关于"AI"', '关于"AI"'],
+  ['"AI"和"BI"', '"AI"和"BI"'],
+  ['"关于\\"AI\\""', '关于"AI"'],
+  ["'It''s'", "It's"],
+  ['"一', '一'],
+])('reads the title %s', (written, title) => {
+  expect(parseFrontMatter(block(`title: ${written}`, `tags: [${written}]`))).toMatchObject({
+    title,
+    tags: [title],
+  });
+});
+
 it('takes the last title and the first date that can be read', () => {
   const lines = [
     'title: "一"',

@@ -1,5 +1,6 @@
 import { holdsFields } from '../../../common/markdown/holdsFields';
 import { onWritersClock, readTime } from '../../utils/time/timeText';
+import { unquote } from '../../utils/unquote';
 
 interface Fields {
   /** Null when there is none. */
@@ -32,7 +33,7 @@ function readFields(lines: readonly string[]): Fields {
     const [, key = '', rest = ''] = /^([a-z_][\w-]*):(.*)$/i.exec(line) ?? [];
     const value = rest.trim();
     if (/^tags?$/i.test(key)) tags = readTags(value || readListBelow(lines, index));
-    if (/^title$/i.test(key)) title = unquote(value);
+    if (/^title$/i.test(key)) title = withoutQuotes(value);
     if (/^(created|date)$/i.test(key)) created ??= readDate(value);
   }
   return { title, tags, created };
@@ -50,7 +51,7 @@ function readListBelow(lines: readonly string[], index: number): string[] {
 
 function readTags(value: string | readonly string[]): string[] {
   return splitTags(value)
-    .map((tag) => tag.trim().replace(/^["'#]|["']$/g, ''))
+    .map((tag) => withoutQuotes(tag).replace(/^#/, ''))
     .filter((tag) => tag !== '');
 }
 
@@ -60,10 +61,13 @@ function splitTags(value: string | readonly string[]): readonly string[] {
 }
 
 function readDate(value: string): string | null {
-  const date = unquote(value);
+  const date = withoutQuotes(value);
   return Number.isNaN(readTime(date).getTime()) ? null : onWritersClock(date);
 }
 
-function unquote(value: string): string {
-  return value.replace(/^["']|["']$/g, '');
+/** One without a partner goes as well: the other may stand in the next tag. */
+function withoutQuotes(value: string): string {
+  const text = value.trim();
+  const unquoted = unquote(text);
+  return unquoted === text ? text.replace(/^["'](?=[^"']*$)|(?<=^[^"']*)["']$/g, '') : unquoted;
 }

@@ -1,10 +1,10 @@
 import { createBlockParser, type ParseBlocks } from '../../../common/markdown/createBlockParser';
+import { exportMarkdown } from '../../../common/markdown/exportMarkdown';
 import {
   createProtectCodeAndMath,
   type ProtectCodeAndMath,
 } from '../../../common/markdown/protectCodeAndMath';
-import { TABLE_BLOCK_START } from '../../../common/markdown/tableBlocks';
-import { showTables } from '../../../common/markdown/tableBlocksToHtml';
+import { readWords } from '../../../common/markdown/shownWords';
 
 interface Tools {
   readonly parseBlocks: ParseBlocks;
@@ -18,9 +18,9 @@ export async function changeOutsideCode(text: string, change: (visible: string) 
   return (await getMarkdownTools()).protect(text, change);
 }
 
-/** For other programs, which know no table block. The editor reads such a table, too. */
-export async function withHtmlTables(text: string): Promise<string> {
-  return text.includes(TABLE_BLOCK_START) ? (await getMarkdownTools()).protect(text, showTables) : text;
+/** A note's text for other programs. */
+export async function toOtherPrograms(text: string): Promise<string> {
+  return exportMarkdown(text, await getMarkdownTools());
 }
 
 export async function findOutsideCode<Found>(
@@ -35,12 +35,9 @@ export async function findOutsideCode<Found>(
   return found;
 }
 
-/** A heading as the title of a note, which can't be bold and knows no escapes. Code stays marked as such. */
+/** A heading as the title of a note, which has no format and knows no escapes. Code stays marked as such. */
 export function toTitle(heading = ''): string {
-  return heading.replace(
-    /(`[^`]+`)|\*\*(?=\S)((?:\\.|[^*\\])+)(?<=\S)\*\*|\\([!-/:-@[-`{-~])/g,
-    (_found, code?: string, bold?: string, sign?: string) => code ?? sign ?? toTitle(bold),
-  );
+  return readWords(heading, (code) => `\`${code}\``);
 }
 
 /** The text of the first `# heading` that says something. A comment in a block of code is none. */

@@ -1,4 +1,4 @@
-import { showTables } from '../../../common/markdown/tableBlocksToHtml';
+import { exportMarkdown } from '../../../common/markdown/exportMarkdown';
 import type {
   ExportFormat,
   NoteDocument,
@@ -6,6 +6,7 @@ import type {
 } from '../../../common/types/notes/noteDocument';
 import { findBridge } from '../../api/bridge';
 import { protectCodeAndMath } from '../../markdown/normalise/protectCodeAndMath';
+import { parseBlocks } from '../../markdown/parseBlocks';
 import { buildExportHtml, type ExportedNote, UNTITLED } from './buildExportHtml';
 
 /** Prepares the note; the core asks the user where to, and writes the file. */
@@ -20,7 +21,7 @@ export async function exportNoteDocument(
 
 async function prepare(format: ExportFormat, note: ExportedNote): Promise<NoteDocument> {
   const title = note.title || UNTITLED;
-  const markdown = protectCodeAndMath(note.content, showTables);
+  const markdown = exportMarkdown(note.content, { parseBlocks, protect: protectCodeAndMath });
   if (format === 'md') return { format, title, markdown };
   if (format !== 'bundle') return { format, title, html: (await buildExportHtml(note, format)).html };
   return { format, title, markdown, ...(await buildExportHtml(note, format)) };

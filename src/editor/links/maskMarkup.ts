@@ -1,8 +1,8 @@
 import MarkdownIt from 'markdown-it';
 import { ADDRESS_EDGE, findAddressesInChinese } from '../../../common/markdown/addressEdges';
+import { TEXT_COLOR } from '../../../common/markdown/colors';
 import { hideCodeAndMath } from '../../../common/markdown/hideCodeAndMath';
 import { blankOutCode, WIKI_LINK } from '../../../common/markdown/wikiLinks';
-import { TEXT_COLOR } from '../../markdown/dialect/colors';
 import { parseBlocks } from '../../markdown/parseBlocks';
 import { findBracketLinks, type Span } from './findBracketLinks';
 

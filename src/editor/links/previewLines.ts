@@ -1,5 +1,5 @@
+import { withoutFrontMatter } from '../../../common/markdown/withoutFrontMatter';
 import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
-import { withoutFrontMatter } from '../../utils/previews/withoutFrontMatter';
 
 const EXCERPT_LENGTH = 1200;
 const HEADING = /^(#{1,6})\s+(.*)/;

@@ -7,9 +7,9 @@ import { NoteEditing } from '../note/NoteEditing';
 import { promoteNoteTasks } from './promoteNoteTasks';
 
 const TEXT =
-  '- [ ] 1. **milk** 2\\*3 [x](https://a.b/_c_)\n- [x] done\n```\n- [ ] code\n```\n  * [ ] ![a](images/b.png) milk';
+  '- [ ] 1. **milk** 2\\*3 [[Lin]] $a_1$ [x](https://a.b/_c_)\n- [x] done\n```\n- [ ] code\n```\n  * [ ] ![a](images/b.png) milk';
 const LINKED =
-  '- [ ] [1. milk 2\\*3 x (https://a.b/\\_c\\_)](app://todo/t1)\n- [x] done\n```\n- [ ] code\n```\n  * [ ] [milk](app://todo/t2)\n    ![a](<images/b.png>)';
+  '- [ ] [1. milk 2\\*3 \\[\\[Lin\\]\\] \\$a_1\\$ x (https://a.b/\\_c\\_)](app://todo/t1)\n- [x] done\n```\n- [ ] code\n```\n  * [ ] [milk](app://todo/t2)\n    ![a](<images/b.png>)';
 
 function open(meanwhile: (editing: NoteEditing) => void, answer = { success: true }) {
   const record = noteRecord({ id: 1, content: TEXT });
@@ -38,7 +38,7 @@ it('links the tasks once, and keeps what is typed meanwhile', async () => {
   expect(editing.store.getState().content).toBe(`typed\n\n${LINKED}`);
   await promote();
   expect(core.asked('todo:create')).toMatchObject([
-    [{ content: '1. milk 2*3 x (https://a.b/_c_)' }],
+    [{ content: '1. milk 2*3 [[Lin]] $a_1$ x (https://a.b/_c_)' }],
     [{ content: 'milk' }],
   ]);
   expect(alert.mock.calls).toEqual([

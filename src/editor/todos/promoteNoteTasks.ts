@@ -1,3 +1,5 @@
+import { hideSigns } from '../../../common/markdown/escapedCharacters';
+import { splitLine } from '../../../common/markdown/splitLine';
 import { type CreatedTodo, countUnlinkedTasks, linkTasksToTodos } from '../../../common/markdown/tasks';
 import type { PageNote } from '../../../common/types/notes/note';
 import { getNoteByIdApi } from '../../api/notes';
@@ -5,7 +7,6 @@ import { writeWithWayBack } from '../../markdown/history/textHistories';
 import type { WYSIWYGEditorHandle } from '../../richtext/editor/editorFace';
 import { saveQueue } from '../../store/saving/pageSaves';
 import { notifyFailure, notifyInfo, notifySuccess } from '../../ui/notify/notify';
-import { hideSigns } from '../../utils/previews/escapedCharacters';
 import { replaceMarkdownLinks } from '../../utils/previews/markdownLinks';
 import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 import type { NoteEditing } from '../note/NoteEditing';
@@ -70,7 +71,12 @@ function readTask(markdown: string) {
     return '';
   });
   const withAddresses = replaceMarkdownLinks(words, '[', (label, url) => `${label} (${hideSigns(url)})`);
+  // Formulas and links to notes stay, as in the rich-text editor.
+  const kept = splitLine(withAddresses).map(({ kind, text, source }) => {
+    if (kind === 'formula') return hideSigns(`$${text}$`);
+    return source.startsWith('[[') ? hideSigns(source) : source;
+  });
   // Behind the mark of a heading, a number that begins the text is none of a list.
-  const name = stripMarkdownToPreviewText(`# ${withAddresses}`) || stripMarkdownToPreviewText(markdown);
+  const name = stripMarkdownToPreviewText(`# ${kept.join('')}`) || stripMarkdownToPreviewText(markdown);
   return { name: name || markdown, embeds };
 }

@@ -1,4 +1,4 @@
-import { resolveTextColor } from '../../markdown/dialect/colors';
+import { resolveTextColor } from '../../../common/markdown/colors';
 
 const LABELS = {
   red: '红色',

@@ -1,7 +1,8 @@
-import type { MarkdownIt, StateInline } from 'markdown-it';
+import type { MarkdownIt } from 'markdown-it';
 import { InlineMathScanner } from '../../../common/markdown/inlineMath';
 import { addMathBlocks } from '../../../common/markdown/mathBlock';
 import { mathHtml } from '../mathHtml';
+import { perText } from './perText';
 
 interface MathOptions {
   /** Without it the elements are empty and only carry their LaTeX. */
@@ -16,12 +17,10 @@ export function mathPlugin(
   if (md.__zezarMathInstalled) return;
   md.__zezarMathInstalled = true;
 
-  const scanners = new WeakMap<StateInline, InlineMathScanner>();
+  const scannerOf = perText((text) => new InlineMathScanner(text));
   md.inline.ruler.before('escape', 'zezar_math_inline', (state, silent) => {
     if (!/[$\\]/.test(state.src.charAt(state.pos))) return false;
-    const scanner = scanners.get(state) ?? new InlineMathScanner(state.src);
-    scanners.set(state, scanner);
-    const formula = scanner.scan(state.pos);
+    const formula = scannerOf(state).scan(state.pos);
     if (!formula || formula.end > state.posMax) return false;
     if (!silent) state.push('zezar_math_inline', '', 0).content = formula.latex;
     state.pos = formula.end;

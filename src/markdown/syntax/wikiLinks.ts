@@ -1,4 +1,5 @@
 import type { MarkdownIt, StateInline } from 'markdown-it';
+import { CloserFinder } from '../../../common/markdown/CloserFinder';
 import {
   type IsTitle,
   parseWikiLinkTarget,
@@ -7,7 +8,7 @@ import {
 } from '../../../common/markdown/wikiLinks';
 import { addElementRule, type TextElement } from './addElementRule';
 import type { ClassOption } from './classOption';
-import { findCloser } from './findCloser';
+import { perText } from './perText';
 
 export interface WikiLinkOptions extends ClassOption {
   /** Stands before the title in an address. */
@@ -87,16 +88,17 @@ export function encodePart(text: string): string {
 }
 
 const LINK_HERE = new RegExp(WIKI_LINK, 'y');
+const closersOf = perText((text) => new CloserFinder(text, /\]\]/g));
 
 function findLink(state: StateInline, opener: '[[' | '![[', isTitle?: IsTitle): FoundLink | undefined {
   if (!state.src.startsWith(opener, state.pos)) return undefined;
   const start = state.pos + opener.length;
-  const closer = findCloser(state, ']]', start);
-  if (closer < 0) return undefined;
+  const closer = closersOf(state).find(start);
+  if (!closer || closer.index + ']]'.length > state.posMax) return undefined;
   LINK_HERE.lastIndex = start - '[['.length;
   // Only a title with brackets of its own ends later.
   const isLonger = LINK_HERE.test(state.src) && LINK_HERE.lastIndex <= state.posMax;
-  const end = isLonger ? LINK_HERE.lastIndex : closer + ']]'.length;
+  const end = isLonger ? LINK_HERE.lastIndex : closer.index + ']]'.length;
   const text = state.src.slice(start, end - ']]'.length).trim();
   const link = parseWikiLinkTarget(text, isTitle);
   return link.alias || link.target || link.section ? { ...link, text, end } : undefined;

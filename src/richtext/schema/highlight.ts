@@ -1,6 +1,6 @@
 import { isValidCSSStyleValue } from '@tiptap/core';
 import { Highlight } from '@tiptap/extension-highlight';
-import { resolveHighlightColor } from '../../markdown/dialect/colors';
+import { resolveHighlightColor } from '../../../common/markdown/colors';
 import { typedMark } from './typedMarks';
 
 export const NoteHighlight = Highlight.extend({

@@ -33,6 +33,7 @@ it.each([
   ],
   ['code above words', { content: '```\na\n```\n\n$$\nb\n$$\n周报' }, '周报'],
   ['neither', {}, '未命名待办'],
+  ['fields', { content: '---\nweather: 晴\n---\n去了公园' }, '去了公园'],
   ['a drawing', { note_type: 'whiteboard' as const, content: '{"elements":[]}' }, '未命名待办'],
   ['200 characters of a long title', { title: '长'.repeat(300) }, '长'.repeat(200)],
 ])('names a linked todo after %s', async (_case, fields, content) => {

@@ -3,7 +3,6 @@ import { isRecord } from '../../../common/isRecord';
 import type { PageNote } from '../../../common/types/notes/note';
 import { hasMeaningfulTitle } from '../../utils/notes/noteTitles';
 import { isMediaOnlyPreview, stripMarkdownToPreviewText } from '../../utils/previews/previewText';
-import { withoutFrontMatter } from '../../utils/previews/withoutFrontMatter';
 import { formatMonthDay, QUADRANT_LABELS } from './dragLabels';
 import type { DraggedItem, DraggedTodo, DragItemType, DropTarget } from './dragReports';
 
@@ -65,7 +64,7 @@ function readTitleText(note: PageNote): string {
 }
 
 function readText({ content }: PageNote): string {
-  return stripMarkdownToPreviewText(withoutFrontMatter(content));
+  return stripMarkdownToPreviewText(content);
 }
 
 function describeWhiteboard(content: string): string {

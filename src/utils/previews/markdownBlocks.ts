@@ -1,5 +1,6 @@
 import { replaceTableBlocks } from '../../../common/markdown/replaceTableBlocks';
 import type { TableCell } from '../../../common/markdown/tableBlocks';
+import { withoutFrontMatter } from '../../../common/markdown/withoutFrontMatter';
 
 /** In this order: a callout stands inside a quote, a task behind a bullet. */
 const LINE_MARKERS = [
@@ -12,9 +13,12 @@ const LINE_MARKERS = [
   /^[ \t]*#{1,6}[ \t]+/, // heading
 ] as const;
 
-/** The text of Markdown blocks without their markers, still in lines. Code and formulas leave a word in their place. */
+/**
+ * The text of Markdown blocks without their markers, still in lines. Code and formulas leave a word in their place, and the fields of a
+ * note nothing.
+ */
 export function replaceMarkdownBlocks(markdown: string): string {
-  const lines = markdown.replace(/\r\n?/g, '\n').split('\n');
+  const lines = withoutFrontMatter(markdown).replace(/\r\n?/g, '\n').split('\n');
   return replaceTableBlocks(lines, (_block, rows) => rows.map(joinTexts).join('\n'))
     .join('\n')
     .replace(/```.*?(?:```|$)/gs, '\n【代码】\n')

@@ -3,7 +3,6 @@ import type { NoteType } from '../../../common/types/notes/note';
 import { writtenText } from '../../../common/writtenText';
 import { parseWhiteboardContent } from '../whiteboards/whiteboardContent';
 import { stripMarkdownToPreviewText } from './previewText';
-import { withoutFrontMatter } from './withoutFrontMatter';
 
 const MAX_SUMMARY = 100;
 
@@ -14,8 +13,7 @@ export function notePreviewText(
   content: string | null | undefined,
   noteType: NoteType | null | undefined,
 ): NotePreview {
-  if (noteType !== 'whiteboard')
-    return { text: stripMarkdownToPreviewText(withoutFrontMatter(content ?? '')) };
+  if (noteType !== 'whiteboard') return { text: stripMarkdownToPreviewText(content) };
   return { whiteboard: summariseWhiteboard(content) };
 }
 

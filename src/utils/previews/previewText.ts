@@ -1,11 +1,15 @@
+import {
+  hideEscapedCharacters,
+  hideSigns,
+  showEscapedCharacters,
+} from '../../../common/markdown/escapedCharacters';
 import { removeTags } from '../../../common/markdown/htmlTags';
 import { scanInlineMath } from '../../../common/markdown/inlineMath';
+import { removeMarks } from '../../../common/markdown/shownWords';
 import { isDocument } from '../../../common/markdown/storedFiles';
 import { replaceWikiLinks } from '../../../common/markdown/wikiLinks';
-import { hideEscapedCharacters, hideSigns, showEscapedCharacters } from './escapedCharacters';
 import { replaceMarkdownBlocks } from './markdownBlocks';
 import { replaceMarkdownLinks } from './markdownLinks';
-import { type PairedMarks, removePairedMarks } from './pairedMarks';
 
 const VOICE = '【语音】';
 const PICTURE = '【图片】';
@@ -22,23 +26,9 @@ const ENTITIES: Readonly<Record<string, string>> = {
   '&#39;': "'",
 };
 
-const COLOUR: PairedMarks = { opening: /\{color:[^{}]*\}/g, closing: /\{\/color\}/g, mayBeEmpty: true };
-const HIGHLIGHT: PairedMarks = { opening: /==(?:\{[^{}]*\}|(?=\S))/g, closing: /(?<=\S)==/g };
-/** In "C++ 和 G++" there is none. */
-const UNDERLINE: PairedMarks = { opening: /(?<![a-z\d])\+\+|\+\+(?![\s\p{P}])/giu, closing: /\+\+/g };
-const BOLD: PairedMarks = { opening: /\*\*(?=\S)/g, closing: /(?<=\S)\*\*/g };
-/** Underscores within a word are its own, as in "合同_终稿_2", and longer lines are blanks to fill in. */
-const BOLD_UNDERSCORES: PairedMarks = {
-  opening: /(?<![\p{L}\p{N}_])__(?=[^\s_])/gu,
-  closing: /(?<=[^\s_])__(?![\p{L}\p{N}_])/gu,
-};
-const STRIKETHROUGH: PairedMarks = { opening: /~~(?=\S)/g, closing: /(?<=\S)~~/g };
-
 /** Behind the words of a line. */
 const LINE_BREAK = /\\(?=\r?\n)/g;
 const INLINE_CODE = /`([^`\n]+)`/g;
-const ITALIC =
-  /(?<![\w*])\*(?=\S)([^*\n]*?\S)\*(?![\w*])|(?<![\p{L}\p{N}_])_(?=[^\s_])([^_\n]*?[^\s_])_(?![\p{L}\p{N}_])/gu;
 /** Before a digit the second mark belongs to an amount: "$50-$60". */
 const INLINE_MATH = /\$([^\s$][^$\n]*?[^\s$])\$(?!\d)/g;
 
@@ -75,10 +65,7 @@ function replaceEmbedsAndTags(text: string): string {
 function replaceInlineMarks(text: string): string {
   const withoutEmbeds = text.replaceAll('![[', '[[');
   const withoutLinks = replaceWikiLinks(withoutEmbeds, (inner) => hideSigns(nameWikiLink(inner)));
-  const withoutEmphasis = [COLOUR, HIGHLIGHT, UNDERLINE, BOLD, BOLD_UNDERSCORES]
-    .reduce(removePairedMarks, withoutLinks)
-    .replace(ITALIC, '$1$2');
-  return removePairedMarks(withoutEmphasis, STRIKETHROUGH).replace(INLINE_MATH, showFormula);
+  return removeMarks(withoutLinks).replace(INLINE_MATH, showFormula);
 }
 
 /** The addresses of cells are none. */

@@ -1,6 +1,5 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
-import { withoutFrontMatter } from '../../utils/previews/withoutFrontMatter';
 
 /** A Latin letter is one unit wide, a Chinese character two. */
 const LINE_UNITS = 30;
@@ -10,7 +9,7 @@ type CardNote = Partial<Pick<PageNote, 'title' | 'content' | 'is_deleted' | 'del
 /** What the card of a note says. */
 export function noteReferenceText(note: CardNote | undefined): string {
   if (!note || note.is_deleted || note.deleted_at) return '原笔记已删除或尚未同步';
-  const text = stripMarkdownToPreviewText(withoutFrontMatter(note.content ?? ''));
+  const text = stripMarkdownToPreviewText(note.content);
   return `${wrap(note.title || '未命名笔记', 2)}\n\n${wrap(text, 5)}`;
 }
 

@@ -54,6 +54,18 @@ it('writes a table with merged cells so that other programs show it', async () =
   expect(text.endsWith(`\`\`\`\n${table}\n\`\`\``)).toBe(true);
 });
 
+it('writes the looks that only a note has so that other programs show them', async () => {
+  const { service, notes, at, read } = createTestTransfer(manager);
+  const content =
+    '用C++写，比++2*3++快 @red{急} =={#ff0}黄== `++a++` $x++y++z$\n\n> ++一\n> 二++\n\n| C++写 | ++a\\|b++ |\n| --- | --- |\n\n```\n++a++\n```';
+  await notes.createNote({ title: '样子', content });
+  await service.exportToObsidian({ exportPath: at('out') });
+  expect(read('out/样子.md').split('---\n\n')[1]).toBe(
+    '用C++写，比<u>2\\*3</u>快 <span style="color:#ef4444">急</span> <mark data-color="#ff0" style="background-color:#ff0">黄</mark>' +
+      ' `++a++` $x++y++z$\n\n> <u>一\n> 二</u>\n\n| C++写 | <u>a\\|b</u> |\n| --- | --- |\n\n```\n++a++\n```',
+  );
+});
+
 it('writes one block for a note with properties of its own, and takes it back as it was', async () => {
   const { service, notes, at, read, write, allNotes } = createTestTransfer(manager);
   const note = {

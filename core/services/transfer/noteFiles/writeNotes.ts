@@ -1,4 +1,5 @@
 import { format as formatMoment } from 'date-fns';
+import { exportMarkdown } from '../../../../common/markdown/exportMarkdown';
 import { escapeInline } from '../../../../common/markdown/plainText';
 import { TypedText } from '../../../../common/markdown/typedText';
 import type { NoteFileFormat, NotesExport } from '../../../../common/types/files/noteTransfer';
@@ -6,21 +7,29 @@ import type { NoteRecord } from '../../../../common/types/notes/note';
 import { markStoredTime } from '../../../utils/time/storedTime';
 import { takeTurns } from '../../../utils/time/takeTurns';
 import { readTime } from '../../../utils/time/timeText';
-import { getMarkdownTools, withHtmlTables } from '../outsideCode';
+import { getMarkdownTools } from '../outsideCode';
 
 const CSV_COLUMNS = ['title', 'content', 'tags', 'category', 'created_at', 'updated_at'] as const;
 
 /** The text of an export file. */
 export async function writeNotes(exported: NotesExport, format: NoteFileFormat): Promise<string> {
+  const tools = await getMarkdownTools();
   switch (format) {
     case 'json':
       return JSON.stringify(exported, null, 2);
     case 'csv':
       return [CSV_COLUMNS.join(','), ...exported.notes.map(onUsersClock).map(toCsvRecord)].join('\n');
     case 'txt':
-      return (await withoutEscapes(exported.notes)).map(onUsersClock).map(toText).join('');
+      // A text file is read as it stands.
+      return (await rewrite(exported.notes, new TypedText(tools).withoutEscapes))
+        .map(onUsersClock)
+        .map(toText)
+        .join('');
     case 'md':
-      return withHtmlTables(exported.notes.map(onUsersClock).map(toMarkdown).join('\n\n'));
+      return (await rewrite(exported.notes, (content) => exportMarkdown(content, tools)))
+        .map(onUsersClock)
+        .map(toMarkdown)
+        .join('\n\n');
   }
 }
 
@@ -33,17 +42,19 @@ function onUsersClock(note: NoteRecord): NoteRecord {
   return { ...note, created_at: show(note.created_at), updated_at: show(note.updated_at) };
 }
 
-/** A text file is read as it stands. */
-async function withoutEscapes(notes: readonly NoteRecord[]): Promise<readonly NoteRecord[]> {
-  const typed = new TypedText(await getMarkdownTools());
+/** With other texts for those that are no whiteboards. */
+async function rewrite(
+  notes: readonly NoteRecord[],
+  write: (content: string) => string,
+): Promise<readonly NoteRecord[]> {
   const letOthersIn = takeTurns();
-  const shown: NoteRecord[] = [];
+  const written: NoteRecord[] = [];
   for (const note of notes) {
     await letOthersIn();
     const isText = note.note_type !== 'whiteboard';
-    shown.push(isText ? { ...note, content: typed.withoutEscapes(note.content) } : note);
+    written.push(isText ? { ...note, content: write(note.content) } : note);
   }
-  return shown;
+  return written;
 }
 
 function toCsvRecord(note: NoteRecord): string {

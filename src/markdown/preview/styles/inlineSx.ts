@@ -1,6 +1,6 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
+import { resolveTextColor } from '../../../../common/markdown/colors';
 import { accentTextColor } from '../../../theme/accentTextColor';
-import { resolveTextColor } from '../../dialect/colors';
 
 const HIGHLIGHTS = ['red', 'orange', 'yellow', 'green', 'blue', 'indigo', 'purple', 'pink', 'gray'] as const;
 

@@ -1,6 +1,6 @@
 import { Mark, type Node, type Schema } from '@tiptap/pm/model';
 import type { Token } from 'markdown-it';
-import { resolveTextColor } from '../../../markdown/dialect/colors';
+import { resolveTextColor } from '../../../../common/markdown/colors';
 import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 import { textAttribute } from '../../schema/attributes';
 import { findWikiLinks } from '../../schema/findWikiLinks';

@@ -1,5 +1,5 @@
 import type { Mark } from '@tiptap/pm/model';
-import { resolveHighlightColor } from '../../../markdown/dialect/colors';
+import { resolveHighlightColor } from '../../../../common/markdown/colors';
 import { escapeMarkup } from '../../../markdown/escapeMarkup';
 import { textAttribute } from '../../schema/attributes';
 import { cssColorToHex } from '../cssColorToHex';

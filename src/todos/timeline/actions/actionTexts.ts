@@ -1,6 +1,7 @@
 import { format } from 'date-fns';
 import { cutText } from '../../../../common/cutText';
 import { escapeInline } from '../../../../common/markdown/plainText';
+import { withoutFrontMatter } from '../../../../common/markdown/withoutFrontMatter';
 import { withoutEscapes } from '../../../markdown/text/typedText';
 import { timelinePreviewText } from '../model/noteMedia';
 import type { TimelineItem } from '../model/timelineItem';
@@ -43,8 +44,10 @@ export function todoTextsOf(
   title: string,
   content: string,
 ): { readonly content: string; readonly description: string } {
-  const lines = [title, ...content.split('\n')];
+  const text = withoutFrontMatter(content);
+  const fields = content.slice(0, content.length - text.length);
+  const lines = [title, ...text.split('\n')];
   const words = firstLine(title || (lines.map(timelinePreviewText).find(Boolean) ?? ''));
   const rest = lines.findIndex((line) => !['', words].includes(withoutEscapes(line).trim()));
-  return { content: words, description: rest < 0 ? '' : lines.slice(rest).join('\n').trimEnd() };
+  return { content: words, description: (fields + (rest < 0 ? '' : lines.slice(rest).join('\n'))).trimEnd() };
 }

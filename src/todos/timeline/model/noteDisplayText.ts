@@ -1,7 +1,6 @@
 import { startOfText } from '../../../../common/cutText';
 import type { PageNote } from '../../../../common/types/notes/note';
 import { hasMeaningfulTitle } from '../../../utils/notes/noteTitles';
-import { withoutFrontMatter } from '../../../utils/previews/withoutFrontMatter';
 import { timelinePreviewText } from './noteMedia';
 import { summarizeWhiteboardContent } from './summarizeWhiteboardContent';
 import { type DisplayText, hasMedia, type Media } from './timelineItem';
@@ -14,7 +13,7 @@ export function noteDisplayText(note: PageNote, media: Media): DisplayText {
   if (note.note_type === 'whiteboard') {
     return { title: ownTitle || '画布笔记', ...summarizeWhiteboardContent(note.content) };
   }
-  const preview = timelinePreviewText(withoutFrontMatter(note.content));
+  const preview = timelinePreviewText(note.content);
   const text = isMediaOnlyText(preview, media) ? '' : preview;
   if (!ownTitle && !text && !hasMedia(media)) return { title: '无标题笔记', body: '', fullBody: '' };
 

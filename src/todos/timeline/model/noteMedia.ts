@@ -1,8 +1,8 @@
 import { compareLists } from '../../../../common/compareLists';
+import { hideEscapedCharacters, showEscapedCharacters } from '../../../../common/markdown/escapedCharacters';
 import { isDocument, mediaKind } from '../../../../common/markdown/storedFiles';
 import { blankOutCode } from '../../../../common/markdown/wikiLinks';
 import { protectCodeAndMath } from '../../../markdown/normalise/protectCodeAndMath';
-import { hideEscapedCharacters, showEscapedCharacters } from '../../../utils/previews/escapedCharacters';
 import { replaceMarkdownBlocks } from '../../../utils/previews/markdownBlocks';
 import { replaceMarkdownLinks } from '../../../utils/previews/markdownLinks';
 import { stripMarkdownToPreviewText } from '../../../utils/previews/previewText';

@@ -6,7 +6,7 @@ import { extensionOf, stemOf } from '../../../../utils/files/filePaths';
 import { toDestination } from '../../../htmlToMarkdown/destination';
 import { IMAGE_EXTENSIONS } from '../../../images/imageTypes';
 import type { BaseProcessor } from '../../BaseProcessor';
-import { changeOutsideCode, withHtmlTables } from '../../outsideCode';
+import { changeOutsideCode, toOtherPrograms } from '../../outsideCode';
 import { toMarkdownLink } from '../../wikiLinks';
 import { isDrawn, toDrawingFile, toPointerNote } from './drawing';
 import { exists, FreeNames } from './FreeNames';
@@ -57,7 +57,7 @@ export class VaultWriter {
     const { exportImages, useWikiLinks } = this.config;
     if (this.isDrawing(note)) return this.exportWhiteboardNote(note);
 
-    let content = await withHtmlTables(note.content ?? '');
+    let content = await toOtherPrograms(note.content ?? '');
     if (exportImages) {
       const filePath = await this.getNotePath(note);
       content = await this.attachments.processCovers(content, (name) => `${this.attachmentFolder}/${name}`);

@@ -1,4 +1,4 @@
-import { jsonOrNothing } from '../../../../utils/jsonOrNothing';
+import { unquote } from '../../../../utils/unquote';
 import { splitFrontMatter } from '../../frontMatterBlock';
 
 export type FrontMatterValue = string | readonly string[];
@@ -34,14 +34,6 @@ function readBlock(lines: readonly string[]): FrontMatter {
     return [[key, items.length > 0 ? items : unquote(value)]];
   });
   return Object.fromEntries(entries);
-}
-
-function unquote(text: string): string {
-  const value = text.trim();
-  if (!/^(['"]).*\1$/s.test(value)) return value;
-  // Between double quotes, YAML knows the escapes of JSON.
-  const read = value.startsWith('"') ? jsonOrNothing(value) : undefined;
-  return typeof read === 'string' ? read : value.slice(1, -1);
 }
 
 function readItems(lines: readonly string[], start: number): string[] {

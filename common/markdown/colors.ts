@@ -11,7 +11,7 @@ const PALETTE = new Map([
 ]);
 
 /** What may stand for a colour in front of a text: a name, `#ef4444` or `rgb(239, 68, 68)`. */
-export const TEXT_COLOR = String.raw`#\w+|rgba?\([\w\s.,%/]*\)|[a-z][a-z-]*`;
+export const TEXT_COLOR = String.raw`#\w+|rgba?\([\w\s.,%/]*\)|[A-Za-z][A-Za-z-]*`;
 
 /** The CSS colour of a coloured text. Words beyond the palette are left to CSS. */
 export function resolveTextColor(color: string): string {

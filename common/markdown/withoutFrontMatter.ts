@@ -1,4 +1,4 @@
-import { holdsFields } from '../../../common/markdown/holdsFields';
+import { holdsFields } from './holdsFields';
 
 const FRONT_MATTER = /^---\r?\n((?:.*?\n)??)---[ \t]*(?:\r?\n|$)/s;
 
