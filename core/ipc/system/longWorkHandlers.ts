@@ -46,7 +46,7 @@ function holdWindow(window: DesktopWindow): () => void {
   let isClosing = false;
   const hold = (event: Cancellable) => {
     // Its page may still be saving, or the user wants to go on there.
-    if (event.defaultPrevented || getShell().program.isQuiting) return;
+    if (event.defaultPrevented) return;
     event.preventDefault();
     isClosing = true;
     window.hide();

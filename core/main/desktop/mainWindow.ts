@@ -65,9 +65,9 @@ export class MainWindow {
     window.on('blur', this.parts.onBlur);
     window.on('focus', this.parts.onFocus);
     window.on('close', (event) => {
-      if (shell.program.isQuiting) return;
       event.preventDefault();
-      void this.closeRequested();
+      // The end of the program saves first and takes the windows away itself. It may also wait, or not come.
+      if (!shell.program.isQuiting) void this.closeRequested();
     });
     window.on('closed', () => {
       if (this.window === window) this.window = undefined;

@@ -47,6 +47,7 @@ export function installQuitSequence(shell: Shell, steps: QuitSteps): void {
   program.on('before-quit', async (event) => {
     if (isWorkAwaited) {
       event.preventDefault();
+      program.isQuiting = false; // Closing the main window has set it.
       longWork.remind();
       return;
     }

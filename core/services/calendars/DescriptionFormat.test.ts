@@ -13,6 +13,13 @@ it.each([
   expect(descriptions.read(description, description)).toBe(description);
 });
 
+it('takes a text for Markdown that was written as such, until somebody changes it', () => {
+  const mark = descriptions.mark('大杯 *下午*');
+  expect(descriptions.read('大杯 *下午*', '', mark)).toBe('大杯 *下午*');
+  expect(descriptions.read('小杯 *下午*', '', mark)).toBe('小杯 \\*下午\\*');
+  expect(descriptions.mark('大杯 \\*下午\\*')).toBe('');
+});
+
 it.each([
   ['李雷 <lilei@corp.cn> 2*3*4', '', '李雷 \\<lilei@corp.cn> 2\\*3\\*4'],
   ['[会议](app://note/a) 带 2*3', '[会议](app://note/a)', '[会议](app://note/a) 带 2\\*3'],

@@ -118,7 +118,7 @@ function findMovedRound(todo: ScheduledTodo): DueDate | undefined {
   return round && round > due.slice(0, 10) ? round + due.slice(10) : undefined;
 }
 
-/** The weekday on which a todo is due by its rule. Each day on which it was done before that was for the weekday then due. */
+/** The weekday on which a todo is due by its rule, which goes on from each day on which it was done: early, in time or late. */
 function findRound({ created_at, completions, repeat_interval, repeat_days }: TodoRecord): LocalDay {
   const after = (day: LocalDay, interval = repeat_interval) =>
     RepeatUtils.calculateNextDueDate(day, 'weekly', interval, repeat_days)?.slice(0, 10) ?? day;
@@ -130,8 +130,7 @@ function findRound({ created_at, completions, repeat_interval, repeat_days }: To
   if (earliest === undefined) return first;
 
   const sure = days.findLastIndex((day) => RepeatUtils.isOnChosenWeekday(day, repeat_days));
-  let round = earliest >= localDay(made) ? first : findNearest(earliest, repeat_days);
-  if (sure >= 0) round = '';
+  let round = days[sure] ?? (earliest >= localDay(made) ? first : findNearest(earliest, repeat_days));
   for (const day of days.slice(Math.max(sure, 0))) {
     if (day > round) round = day;
     round = after(round);

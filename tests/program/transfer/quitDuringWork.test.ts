@@ -18,8 +18,14 @@ it('says what quitting waits for, goes on when the user wants that, and quits at
   await page.getByRole('button', { name: '继续使用' }).click();
   await question.waitFor({ state: 'hidden' });
 
-  await quit();
+  // However often it is asked, before and after the question has come.
+  for (const _ of '123') await quit();
   await question.waitFor();
+  for (const _ of '123') {
+    await quit();
+    await page.waitForTimeout(300);
+  }
+  expect(await question.isVisible()).toBe(true);
   await page.evaluate(() => void appBridge.longWork.end('a', { hasProblem: false }));
   expect(await exitCode).toBe(0);
 });
