@@ -16,12 +16,18 @@ export interface TitleRename {
   readonly newTitle: string;
   /** Those of other notes that begin like the old one: `[[C# 入门]]` is no link to "C" where there is a note "C# 入门". */
   readonly longerTitles?: readonly string[];
+  /** By id, notes in which such a link is for another one that is still to come. */
+  readonly keptIn?: readonly number[];
 }
 
 /** Writes a new title into the links of a Markdown text. Answers the very text when no link has the old one. */
 export type LinkRenamer = (markdown: string) => string;
 
 const TABLE_ROW = /^[ \t>]*\|/;
+
+export function isKeptIn(noteId: number | string | null | undefined, change: LinkRename): boolean {
+  return 'keptIn' in change && change.keptIn?.some((id) => String(id) === String(noteId)) === true;
+}
 
 /** Links match however they write the title, and keep their section and alias; what stands in code is no link. */
 export function createLinkRenamer(change: LinkRename): LinkRenamer {

@@ -99,11 +99,14 @@ export class NoteDAO extends NoteLists {
     })();
   }
 
-  /** For the line of a task that follows its todo. It is no edit: the note keeps its place in the lists, and its history. */
-  updateTasks(id: NoteId, content: string): void {
-    this.manager.transaction(() => {
-      versions.setWriter(this.getDB(), id, 'todos', true);
-      this.updateInTransaction(id, { content }, { skipChangeLog: true });
+  /**
+   * For what follows something else by itself, as links do a title and the line of a task its todo, also in the trash. It is no
+   * edit: the note keeps its place in the lists, and its history.
+   */
+  updateQuietly(id: NoteId, content: string): NoteRecord | null {
+    return this.manager.transaction(() => {
+      versions.setWriter(this.getDB(), id, 'itself', true);
+      return this.updateInTransaction(id, { content }, { skipChangeLog: true });
     })();
   }
 

@@ -15,7 +15,7 @@ import { type Filter, toFilter, toIdQuery } from './listQuery';
 type NoteCounts = Omit<NoteStats, 'categoryStats'>;
 type CategoryCount = NoteStats['categoryStats'][number];
 
-export interface NoteOrigin extends Pick<NoteRecord, 'title' | 'created_at'> {
+export interface NoteOrigin extends Pick<NoteRecord, 'id' | 'title' | 'created_at'> {
   /** From which it was imported. */
   readonly file: string | null;
 }
@@ -68,7 +68,7 @@ export class NoteLists extends StoredTables {
   /** Each title with what tells where its note comes from. */
   listOrigins(): NoteOrigin[] {
     return this.prepare<NoteOrigin>(
-      `SELECT title, created_at, iif(json_valid(meta), json_extract(meta, '$.originalPath'), NULL) AS file
+      `SELECT id, title, created_at, iif(json_valid(meta), json_extract(meta, '$.originalPath'), NULL) AS file
        FROM notes WHERE is_deleted = 0 AND title <> ''`,
     ).all();
   }

@@ -35,6 +35,8 @@ interface DeletedTodos {
   readonly pagination: Pagination;
 }
 
+export type LinkingTodo = Pick<TodoRecord, 'id' | 'content' | 'description'>;
+
 /** Lists hold main todos: a subtask is found through its parent. */
 export class TodoLists extends StoredTables {
   findAll(options: TodoListOptions = {}): TodoRecord[] {
@@ -48,8 +50,8 @@ export class TodoLists extends StoredTables {
   }
 
   /** The texts of those that may link to notes, subtasks too. */
-  findLinking(): Pick<TodoRecord, 'id' | 'content' | 'description'>[] {
-    return this.prepare<Pick<TodoRecord, 'id' | 'content' | 'description'>>(
+  findLinking(): LinkingTodo[] {
+    return this.prepare<LinkingTodo>(
       `SELECT id, content, ifnull(description, '') AS description FROM todos
        WHERE is_deleted = 0 AND (instr(content, '[[') OR instr(description, '[['))`,
     ).all();

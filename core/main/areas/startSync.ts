@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../common/errorMessage';
 import { getInstance as getSyncHandler } from '../../ipc/sync/SyncIPCHandler';
+import { FormerTexts } from '../../services/notes/FormerTexts';
 import { ArrivedTexts } from '../../services/sync/ArrivedTexts';
 import { getInstance as getSyncService } from '../../services/sync/V3SyncService';
 import { createBroadcast } from '../../utils/windows/broadcast';
@@ -33,21 +34,28 @@ function keepOverwrittenDownloads({ services: { noteDAO, noteService } }: Core):
 }
 
 /** A note that was written here before the new title came still links to the old one. All others have followed it there. */
-function followTitles({ services: { noteDAO, noteService } }: Core): void {
+function followTitles({ services: { noteDAO, todoDAO, noteService } }: Core): void {
+  const service = getSyncService();
   const titleOf = (syncId: string) => noteDAO?.findBySyncId(syncId)?.title ?? '';
   const renamed: { readonly syncId: string; readonly formerTitle: string }[] = [];
-  getSyncService().on('localDataChanged', (change) => {
-    if (change.kind !== 'note' || !change.replaced) return;
+  let former = new FormerTexts();
+  service.on('syncStart', () => {
+    if (renamed.length === 0) former = new FormerTexts(todoDAO?.findLinking());
+  });
+  service.on('localDataChanged', (change) => {
+    if (change.kind !== 'note' || change.replaced === undefined) return;
     const { syncId, replaced } = change;
-    if (titleOf(syncId) !== replaced.title) renamed.push({ syncId, formerTitle: replaced.title });
+    former.noteReplaced(syncId, replaced?.content);
+    if (replaced && titleOf(syncId) !== replaced.title) renamed.push({ syncId, formerTitle: replaced.title });
   });
   const follow = async () => {
+    const texts = former;
     // Since a pass that failed, a note may have got yet another title.
     for (const { syncId, formerTitle } of renamed.splice(0))
-      await noteService?.renameLinks(formerTitle, titleOf(syncId));
+      await noteService?.renameLinks(formerTitle, titleOf(syncId), texts);
   };
   // A note that is still to be downloaded would count as changed here.
-  getSyncService().on('syncComplete', ({ success }) => {
+  service.on('syncComplete', ({ success }) => {
     // Quitting can close the database before the last one.
     if (success) follow().catch((error) => console.error('[Main] 更新双链失败:', errorMessage(error)));
   });

@@ -8,6 +8,7 @@ import type { ResultEnvelope } from '../../../common/types/result';
 import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
+import { FormerTexts } from './FormerTexts';
 import { NoteService } from './NoteService';
 
 const manager = useTestDatabase();
@@ -562,7 +563,8 @@ describe('the links to a title', () => {
 
   it('follow it in the notes of everybody, and the windows hear of it before they get the new texts', async () => {
     const note = addNote({ title: '[重要] 周会' });
-    const linking = addNote({ content: '见 [[［重要］ 周会|这里]] 和 [[[重要] 周会#议程]]' });
+    const updated_at = '2020-01-02 03:04:05';
+    const linking = addNote({ content: '见 [[［重要］ 周会|这里]] 和 [[[重要] 周会#议程]]', updated_at });
     const others = ['[[周会]]', '`[[[重要] 周会]]`'].map((content) => addNote({ content }));
     await service.updateNote(note.id, { title: 'C# 周会', program });
     expect(contentOf(linking)).toBe('见 [[C# 周会|这里]] 和 [[C# 周会#议程]]');
@@ -573,7 +575,8 @@ describe('the links to a title', () => {
       'note-updated',
       'links-renamed',
     ]);
-    expect(dataOf(await service.getNoteById(linking.id)).title).toBe('');
+    // It isn't on top of the list, as if somebody had just written in it.
+    expect(dataOf(await service.getNoteById(linking.id))).toMatchObject({ title: '', updated_at });
     expect(service.noteDAO.listVersions(linking.id).versions).toEqual([]);
   });
 
@@ -589,6 +592,36 @@ describe('the links to a title', () => {
     expect(todos.findById(bare.id)?.content).toBe('[[New]]');
     expect(todos.findById(id)).toMatchObject({ content: 'see [[New]]', description: '- [[New#a|b]]' });
     expect(contentOf(linking)).toBe(`- [ ] ${todoReferenceMarkdown('see [[New]]', sync_id)}`);
+  });
+
+  it('from elsewhere follow it only where they were written here', async () => {
+    const todos = new TodoDAO(service.dbManager);
+    const [own, edited, arrived] = ['a', '见 [[Old]]', ''].map((content) => addNote({ content }));
+    const [todo, changed] = ['[[Old]]', 'b'].map((content) => todos.create({ content }));
+    const former = new FormerTexts(todos.findLinking());
+    for (const { sync_id, content } of [edited, arrived].flatMap((note) => note ?? []))
+      former.noteReplaced(sync_id, content);
+    addNote({ title: 'New' });
+    const write = (note: NoteRecord | undefined, content: string) =>
+      service.noteDAO.update(note?.id ?? 0, { content });
+    write(own, '[[Old]]');
+    write(edited, '见 [[Old]]\n以后写 [[Old]]\n见 [[New]]');
+    write(arrived, '以后写 [[Old]]');
+    todos.update(changed?.id ?? 0, { content: '写 [[Old]]' });
+
+    await service.renameLinks('Old', 'New', former);
+    expect([own, edited, arrived].map((note) => note && contentOf(note))).toEqual([
+      '[[New]]',
+      '见 [[New]]\n以后写 [[Old]]\n见 [[New]]',
+      '以后写 [[Old]]',
+    ]);
+    expect([todo, changed].map((one) => todos.findById(one?.id ?? 0)?.content)).toEqual([
+      '[[New]]',
+      '写 [[Old]]',
+    ]);
+    // Editors that show one of these leave its links alone, too.
+    const rename = { oldTitle: 'Old', newTitle: 'New', keptIn: [edited?.id, arrived?.id] };
+    expect(events).toContainEqual(['links-renamed', expect.objectContaining(rename)]);
   });
 
   it('follow it in the trash, too', async () => {

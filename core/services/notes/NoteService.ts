@@ -30,6 +30,7 @@ import type { TaskOptions } from '../../dao/taskFollower';
 import { attempt, attemptData } from '../attempt';
 import { LinkedTasks } from '../todos/LinkedTasks';
 import { explainWriteError, updateWithRepair } from './databaseFaults';
+import type { FormerTexts } from './FormerTexts';
 import { findRandomNote, type RandomNoteOptions } from './findRandomNote';
 import { type ArrivingNote, type CreateNotes, importNotes } from './importNotes';
 import { joinEdit, joinNoteChanges } from './joinNoteChanges';
@@ -144,14 +145,19 @@ export class NoteService extends EventEmitter<NoteEvents> {
     return answer;
   }
 
-  /** Lets the links in all notes follow a title that a note has now. */
-  async renameLinks(oldTitle: string, newTitle: string): Promise<ResultWith<{ readonly affected: number }>> {
+  /** Lets the links in all notes follow a title that a note has now. `former` is for one that came from elsewhere. */
+  async renameLinks(
+    oldTitle: string,
+    newTitle: string,
+    former?: FormerTexts,
+  ): Promise<ResultWith<{ readonly affected: number }>> {
     return attempt('更新双链', async () => {
       const rename = planRename(this.noteDAO, oldTitle, newTitle);
       if (!rename) return { success: true, affected: 0 };
       const affected = await renameLinks(this, rename, {
         onRename: (change) => this.emit('links-renamed', change),
         onWritten: (note) => this.emit('note-updated', note),
+        former,
       });
       return { success: true, affected };
     });

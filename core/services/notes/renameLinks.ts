@@ -5,6 +5,7 @@ import type { DatabaseManager } from '../../dao/DatabaseManager';
 import type { NoteDAO } from '../../dao/NoteDAO';
 import { takeTurns } from '../../utils/time/takeTurns';
 import type { LinkedTasks } from '../todos/LinkedTasks';
+import { FormerTexts } from './FormerTexts';
 
 interface Store {
   readonly noteDAO: NoteDAO;
@@ -16,6 +17,8 @@ interface Hearers {
   /** Told before the first link changes, and once more after the last: somebody may have begun to type in one of the notes. */
   readonly onRename: (rename: TitleRename) => void;
   readonly onWritten: (note: NoteRecord) => void;
+  /** For a title that came from elsewhere. */
+  readonly former?: FormerTexts;
 }
 
 /** Nothing when the links are to stay: they lead to another note with the old title, or would lead to one with the new. */
@@ -40,23 +43,21 @@ export function planRename(noteDAO: NoteDAO, oldTitle: string, newTitle: string)
 export async function renameLinks(
   { noteDAO, dbManager, linkedTasks }: Store,
   rename: TitleRename,
-  { onRename, onWritten }: Hearers,
+  { onRename, onWritten, former = new FormerTexts() }: Hearers,
 ): Promise<number> {
-  onRename(rename);
   const toRenamed = createLinkRenamer(rename);
+  const keptIn = former.listKeeping(toRenamed, (syncId) => noteDAO.findBySyncId(syncId));
+  const tellRename = () => onRename(keptIn.length > 0 ? { ...rename, keptIn } : rename);
+  tellRename();
   const letOthersIn = takeTurns();
   const write = (id: number) =>
     noteDAO.inTransaction(() => {
       const note = noteDAO.findByIdIncludeDeleted(id);
-      const content = toRenamed(note?.content ?? '');
-      if (!note || content === note.content) return null;
-      // Nobody has changed it, and its time in the trash goes on.
-      const { updated_at, is_deleted } = note;
-      if (is_deleted) return noteDAO.update(id, { content, updated_at }, { skipChangeLog: true });
-      return noteDAO.update(id, { content });
+      const content = note && former.renameInNote(note, toRenamed);
+      return content === null || content === note?.content ? null : noteDAO.updateQuietly(id, content);
     });
 
-  await dbManager.whenWritable(() => linkedTasks.renameLinks(toRenamed));
+  await dbManager.whenWritable(() => linkedTasks.renameLinks((todo) => former.renameInTodo(todo, toRenamed)));
   let affected = 0;
   for (const id of noteDAO.findLinkingIds(rename.oldTitle)) {
     await letOthersIn();
@@ -65,6 +66,6 @@ export async function renameLinks(
     affected += 1;
     onWritten(note);
   }
-  if (affected > 0) onRename(rename);
+  if (affected > 0) tellRename();
   return affected;
 }

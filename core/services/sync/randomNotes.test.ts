@@ -66,7 +66,9 @@ it.each([1, 2])('loses no change of three devices that change all at random (%i)
     else if (place === 'text') {
       const lines = note.content.split('\n');
       lines.splice(lines.indexOf(replaced), isAdded ? 0 : 1, piece);
-      device.write(note.sync_id, { content: lines.join('\n') });
+      // Links that follow a title leave the time of their note as it is.
+      const { updated_at } = note;
+      device.write(note.sync_id, { content: lines.join('\n'), ...(below(3) > 0 && { updated_at }) });
     } else {
       const [id, field = ''] = place.split(' ');
       const elements = (JSON.parse(note.content).elements as Shape[]).map((shape) =>

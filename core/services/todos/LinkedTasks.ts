@@ -1,6 +1,5 @@
 import { EventEmitter } from 'node:events';
 import { errorMessage } from '../../../common/errorMessage';
-import type { LinkRenamer } from '../../../common/markdown/renameLinks';
 import {
   findOther,
   isNameless,
@@ -17,6 +16,7 @@ import { type DatabaseManager, getInstance } from '../../dao/DatabaseManager';
 import { NoteDAO } from '../../dao/NoteDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import type { TaskFollower, TaskOptions } from '../../dao/taskFollower';
+import type { LinkingTodo } from '../../dao/todos/TodoLists';
 import { takeTurns } from '../../utils/time/takeTurns';
 import { isOpen, isScheduled, toggleCompletion } from './completion';
 import { keepOthersTexts } from './mergeTexts';
@@ -109,11 +109,11 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
   }
 
   /** For a note that has got another title. The lines of a todo say what it says. */
-  renameLinks(toRenamed: LinkRenamer): void {
-    for (const { id, content, description } of this.todos.findLinking()) {
-      const changes = { content: toRenamed(content), description: toRenamed(description) };
-      if (changes.content === content && changes.description === description) continue;
-      const changed = this.todos.update(id, changes);
+  renameLinks(toRenamed: (todo: LinkingTodo) => LinkingTodo): void {
+    for (const todo of this.todos.findLinking()) {
+      const { id, content, description } = toRenamed(todo);
+      if (content === todo.content && description === todo.description) continue;
+      const changed = this.todos.update(id, { content, description });
       if (changed) this.tell(() => this.emit('todo-changed', changed));
     }
   }
@@ -243,7 +243,7 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
     const written = ids.filter((id) => {
       const content = this.notes.findByIdIncludeDeleted(id)?.content ?? '';
       const followed = changes.reduce(writeTask, content);
-      if (followed !== content) this.notes.updateTasks(id, followed);
+      if (followed !== content) this.notes.updateQuietly(id, followed);
       return followed !== content;
     });
     if (written.length === 0) return;

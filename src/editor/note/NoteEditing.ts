@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { errorMessage } from '../../../common/errorMessage';
-import { createLinkRenamer, type LinkRename } from '../../../common/markdown/renameLinks';
+import { createLinkRenamer, isKeptIn, type LinkRename } from '../../../common/markdown/renameLinks';
 import { pickFollowed } from '../../../common/markdown/taskLines';
 import { formatTags, parseTags } from '../../../common/parseTags';
 import type { NoteChanges, NoteType, PageNote } from '../../../common/types/notes/note';
@@ -229,6 +229,7 @@ export class NoteEditing {
 
   /** A note without an edit takes the new links in like any other change. */
   private renameLinks(change: LinkRename): void {
+    if (isKeptIn(this.store.getState().noteId, change)) return;
     const rename = createLinkRenamer(change);
     this.typing?.renameLinks(change);
     this.typing?.handOver();

@@ -1,3 +1,4 @@
+import { isKeptIn } from '../../../common/markdown/renameLinks';
 import type { PageNote } from '../../../common/types/notes/note';
 import { onLinkRename } from '../../store/main/notes/renameNotices';
 import type { NoteSource } from '../../store/saving/TextBase';
@@ -149,7 +150,8 @@ function followLinkRenames(): void {
   if (isFollowing) return;
   isFollowing = true;
   onLinkRename((rename) => {
-    for (const [noteId, history] of histories) histories.set(noteId, renameLinks(history, rename));
+    for (const [noteId, history] of histories)
+      if (!isKeptIn(noteId, rename)) histories.set(noteId, renameLinks(history, rename));
   });
 }
 

@@ -108,11 +108,17 @@ describe.each(WEBDAV_SERVERS)('two computers through %s', (kind) => {
     // A link that was written before the new title came follows it as well.
     await b.ask('notes.create', { title: `复习 ${kind}`, content: `[[教案 ${kind}]]` });
     await a.edit(`教案 ${kind}`, { title: `新教案 ${kind}` });
+    // One that was written after it is for another note, which is still to come.
+    const later = `再写一篇 [[教案 ${kind}]]`;
+    await a.ask('notes.create', { title: `备课 ${kind}`, content: later });
+    await a.ask('todos.create', { content: later });
     await a.sync();
     await b.sync();
     await expect.poll(async () => (await b.findNote(`复习 ${kind}`)).content).toBe(`[[新教案 ${kind}]]`);
     await b.sync();
     await a.sync();
+    expect((await b.findNote(`备课 ${kind}`)).content).toBe(later);
+    expect((await b.ask<TodoRecord[]>('todos.getAll')).map(({ content }) => content)).toContain(later);
 
     await a.ask('notes.delete', (await a.findNote(title)).id);
     await a.sync();

@@ -114,15 +114,17 @@ it.each([
 it('keeps the notes of a second vault apart from those of the same names, but not from themselves', async () => {
   const { service, notes, at, write, allNotes } = createTestTransfer(manager);
   await notes.createNote({ title: '清单', content: '[[会议]]' });
-  const linked = { '会议.md': '', '日记/一月.md': '[[会议]] [[清单#1]]', '清单.md': '' };
+  await notes.createNote({ title: '欢迎', content: '你好' });
+  const linked = { '会议.md': '', '日记/一月.md': '[[会议]] [[清单#1]]', '清单.md': '', '欢迎.md': '你好' };
   for (const vault of ['甲', '乙', '乙']) {
     write(Object.fromEntries(Object.entries(linked).map(([name, text]) => [`${vault}/${name}`, text])));
     write({ [`${vault}/.obsidian/app.json`]: '{}' });
     await service.importObsidianVault({ folderPath: at(vault) });
   }
   const texts = allNotes().map(({ title, content }) => `${title}：${content}`);
+  expect(texts.filter((text) => text === '欢迎：你好')).toHaveLength(4); // Each program has one.
   const second = ['乙/会议：', '日记/一月：[[乙/会议|会议]] [[乙/清单#1|清单]]', '乙/清单：'];
-  expect(texts.toSorted()).toEqual(
+  expect(texts.filter((text) => text !== '欢迎：你好').toSorted()).toEqual(
     [
       '清单：[[会议]]',
       '会议：',

@@ -130,7 +130,7 @@ export class ObsidianImporter extends BaseImporter {
     const images = importAttachments ? new VaultImages(wholeVault, this.config, this) : undefined;
     await images?.buildImageIndex();
     const toName = (title: string) => toNoteFileName(title, this);
-    const titles = new FileTitles(vaultPath, files, toName, this.noteService.noteDAO.listOrigins());
+    const titles = new FileTitles(vaultPath, files, toName, this.noteService.noteDAO);
     const texts = new FileTexts((file) => this.readFile(file));
     await titles.compareTexts((file) => texts.peek(file));
     const parsed = new ParsedFiles(async (file) => {
@@ -206,7 +206,7 @@ export class ObsidianImporter extends BaseImporter {
       const hasLinks = this.config.convertWikiLinks && text.includes('[[');
       return {
         sync_id: randomUUID(),
-        title: place.titles?.keepApart(title, filePath, created) ?? title,
+        title: place.titles?.keepApart(title, filePath, { created, text }) ?? title,
         content: hasLinks ? await changeOutsideCode(text, convertWikiLinks) : text,
         tags: await extractTags(frontMatter, content),
         category,

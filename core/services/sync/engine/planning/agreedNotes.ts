@@ -41,8 +41,8 @@ function findKnownEntry(
     const isCommon = entry.h === remoteEntry.h || grewOutOf(remoteEntry, entry);
     return isCommon ? entry : { ...entry, h: UNKNOWN_TEXT };
   }
-  // Only its title or a flag may have changed here, and the text there.
-  if (!cachedEntry && entry.t < remoteEntry.t) return entry;
+  // Only its title or a flag may have changed here, and the text there, which can have followed a title and kept its time.
+  if (!cachedEntry && entry.t <= remoteEntry.t) return entry;
   const isPublished = !isEdited && grewOutOf(remoteEntry, localEntry);
   return cachedEntry && isPublished ? { ...cachedEntry, h: localEntry.h } : cachedEntry;
 }

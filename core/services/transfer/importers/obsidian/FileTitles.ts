@@ -1,6 +1,7 @@
 import path from 'node:path';
 import { toTitleKey } from '../../../../../common/markdown/wikiLinks';
 import type { StoredTime } from '../../../../../common/types/stored';
+import type { NoteDAO } from '../../../../dao/NoteDAO';
 import type { NoteOrigin } from '../../../../dao/notes/NoteLists';
 import { stemOf } from '../../../../utils/files/filePaths';
 import { isNamedUntitled } from '../../exporters/obsidian/untitledNote';
@@ -9,6 +10,11 @@ import { readAhead } from '../readAhead';
 import { findVault } from './findVault';
 import { type FrontMatter, parseFrontMatter } from './frontMatter';
 import { isOwnExport, readTitle } from './noteFields';
+
+interface ArrivingText {
+  readonly created: StoredTime | null;
+  readonly text: string;
+}
 
 /** The titles that the files of one vault give their notes. A link finds its note by the title, so no two share one. */
 export class FileTitles {
@@ -24,9 +30,9 @@ export class FileTitles {
     private readonly files: readonly string[],
     /** What the file of a note with that title is called. */
     private readonly toFileName: (title: string) => string,
-    others: readonly NoteOrigin[] = [],
+    private readonly notes: Pick<NoteDAO, 'listOrigins' | 'findById'>,
   ) {
-    for (const note of others) {
+    for (const note of notes.listOrigins()) {
       const key = toTitleKey(note.title);
       const sameTitle = this.others.get(key) ?? [];
       if (sameTitle.push(note) === 1) this.others.set(key, sameTitle);
@@ -73,9 +79,15 @@ export class FileTitles {
    * A link to one of these notes must not open another that was here before, nor the other way round. As many folders as it
    * takes keep them apart. A note that comes once more keeps its title: `created` tells one that the program has exported.
    */
-  keepApart(title: string, file: string, created: StoredTime | null): string {
-    const isTaken = (wanted: string) =>
-      this.others.get(toTitleKey(wanted))?.every((note) => note.file !== file && note.created_at !== created);
+  keepApart(title: string, file: string, { created, text }: ArrivingText): string {
+    const isSame = (note: NoteOrigin) =>
+      note.file === file ||
+      note.created_at === created ||
+      (text !== '' && this.notes.findById(note.id)?.content === text);
+    const isTaken = (wanted: string) => {
+      const sameTitle = this.others.get(toTitleKey(wanted));
+      return sameTitle !== undefined && !sameTitle.some(isSame);
+    };
     let folder = title === this.toPlace(file) ? this.vaultPath : path.dirname(file);
     let apart = title;
     for (; isTaken(apart) && path.basename(folder); folder = path.dirname(folder)) {

@@ -19,7 +19,7 @@ export async function leadToNotes(
     const { file, ...customData } = fieldsOf(element.customData);
     const title = customData.reference ? readCardTitle(element, elements) : '';
     const reference = (typeof file === 'string' && (await byFile(file))) || (title && (await byTitle(title)));
-    if (!reference) return element;
+    if (!reference) return file === undefined ? element : { ...element, customData };
     const link = writeNoteAddress({ ...address, reference });
     return {
       ...element,
