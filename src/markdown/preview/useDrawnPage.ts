@@ -1,8 +1,9 @@
-import { type RefObject, useLayoutEffect, useMemo, useReducer, useRef } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useMemo, useReducer, useRef } from 'react';
+import { onSynced } from '../../store/onSynced';
 import { holdSight } from '../../utils/dom/holdSight';
 import { fillEmbeds } from './embeds/fillEmbeds';
 import { parsePage } from './parsePage';
-import { showStoredFiles } from './storedFiles/showStoredFiles';
+import { showLateFiles, showStoredFiles } from './storedFiles/showStoredFiles';
 import type { RenderMarkdown } from './usePreviewRenderer';
 
 interface PageContent {
@@ -40,6 +41,8 @@ export function useDrawnPage(
   useLayoutEffect(() => {
     if (pageRef.current) void showStoredFiles(pageRef.current, showAudioTranscription);
   }, [pageRef, drawing, showAudioTranscription]);
+
+  useEffect(() => onSynced(() => pageRef.current && showLateFiles(pageRef.current)), [pageRef]);
 
   // Only now everything has its height.
   useLayoutEffect(() => {

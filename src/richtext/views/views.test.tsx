@@ -70,7 +70,7 @@ it.each([
   ['https://host/a?size=2', 'picture'],
 ])('shows %s as %s', (src, kind) => expect(kindOfSource(src)).toBe(kind));
 
-it('shows pictures that a later pass of the sync brings', async () => {
+it('takes in files that a later pass of the sync brings', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const missing = { success: false, error: '图片不存在' } as const;
   let isThere = false;
@@ -78,16 +78,19 @@ it('shows pictures that a later pass of the sync brings', async () => {
     'image:get-path': (path) => (isThere ? { success: true, data: path } : missing),
     'sync:download-image': () => missing,
   });
-  const { editor } = renderEditor('![a](images/a.png)\n\n![b](attachments/b.png)');
+  const { editor } = renderEditor('![a](images/a.png)\n\n![b](attachments/b.png)\n\n![c](audio/c.ogg)');
   const pictures = () => [...editor.view.dom.querySelectorAll<HTMLImageElement>('.media-node img')];
   await waitFor(() => expect(pictures().map(({ src }) => src.slice(0, 5))).toEqual(['data:', 'http:']));
   const [, broken = document.body] = pictures();
   fireEvent.error(broken);
+  const load = vi.fn();
+  Object.assign(editor.view.dom.querySelector('audio') ?? {}, { error: {}, load });
 
   isThere = true;
   act(() => core.push('sync:error', { message: '网络不稳定' }));
   await waitFor(() => expect(pictures()[0]?.src).toContain('/images/a.png'));
   expect(pictures()[1]).not.toBe(broken); // The browser loads no element twice.
+  expect(load).toHaveBeenCalledOnce();
 });
 
 it('puts what a recording says below it, and nothing when that fails', async () => {

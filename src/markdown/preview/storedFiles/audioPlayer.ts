@@ -33,6 +33,11 @@ export function createAudioPlayer(address: string): HTMLElement {
   return makeElement('div', { className: 'markdown-audio' }, audio, controls);
 }
 
+/** For a recording whose file may have arrived since it was shown. */
+export function loadLate(audio: HTMLAudioElement): void {
+  if (audio.error) audio.load();
+}
+
 function createPlayButton(audio: HTMLAudioElement): HTMLButtonElement {
   const button = makeElement('button', { type: 'button', className: 'markdown-audio-play' });
   const show = (isPlaying: boolean) => {
@@ -44,6 +49,7 @@ function createPlayButton(audio: HTMLAudioElement): HTMLButtonElement {
   audio.addEventListener('pause', () => show(false));
   audio.addEventListener('ended', () => show(false));
   button.addEventListener('click', () => {
+    loadLate(audio);
     // A recording that can't be played stays silent, and the button as it is.
     if (audio.paused) audio.play().catch(() => show(false));
     else audio.pause();

@@ -1,7 +1,7 @@
 import { createAttachmentCard } from './attachmentCard';
-import { createAudioPlayer } from './audioPlayer';
+import { createAudioPlayer, loadLate } from './audioPlayer';
 import { reserveRoom } from './imageRoom';
-import { findResolvedImage, showImage } from './showImage';
+import { findResolvedImage, isMissing, showImage } from './showImage';
 import { storedFileKind } from './storedFileKind';
 import { createTranscription } from './transcription';
 
@@ -24,6 +24,14 @@ export async function showStoredFiles(page: Element, showAudioTranscription: boo
   for (const image of images.filter((image) => !isKnown(image))) {
     // The next text may have taken its place meanwhile.
     if (image.isConnected) await showImage(image);
+  }
+}
+
+/** The sync can bring files later than their note. */
+export function showLateFiles(page: Element): void {
+  for (const audio of page.querySelectorAll('audio')) loadLate(audio);
+  for (const image of page.querySelectorAll<HTMLImageElement>('img[data-original-src]')) {
+    if (isMissing(image)) void showImage(image);
   }
 }
 

@@ -42,6 +42,23 @@ it.each([
   fireEvent.error(image);
 });
 
+it('takes in files that the sync brings later than their note', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  let isThere = false;
+  const core = startFakeCore({
+    'image:get-path': (data) => (isThere ? { success: true, data } : { success: false, error: 'gone' }),
+  });
+  const { find } = renderPreview('![x](images/late.png) ![录音](audio/late.webm)');
+  const [image, audio] = [find<HTMLImageElement>('img'), find<HTMLAudioElement>('audio')];
+  await waitFor(() => expect(image.src).toMatch(/^data:/));
+  const load = vi.fn();
+  Object.assign(audio, { error: {}, load });
+  isThere = true;
+  core.push('sync:error', { message: '' });
+  await waitFor(() => expect(image.getAttribute('src')).toBe('/app/images/late.png'));
+  expect(load).toHaveBeenCalledOnce();
+});
+
 it('finds out the length of a recording that does not tell it', () => {
   const { find } = renderPreview('![录音](audio/rec.webm)', { showAudioTranscription: false });
   const audio = find<HTMLAudioElement>('audio');

@@ -1,7 +1,8 @@
 import { type MouseEventHandler, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { toPageAddress } from '../../../../common/addresses';
 import { PauseIcon, PlayIcon } from '../../../icons/actionIcons';
-import { fillSlider, installSliderStyle } from '../../../markdown/preview/storedFiles/audioPlayer';
+import { fillSlider, installSliderStyle, loadLate } from '../../../markdown/preview/storedFiles/audioPlayer';
+import { onSynced } from '../../../store/onSynced';
 import { followPlayback, formatPlayback, NOT_STARTED } from '../../../utils/media/followPlayback';
 import { TranscribeButton } from './TranscribeButton';
 
@@ -18,12 +19,14 @@ export function AudioPlayerView({ src, onTranscribed, onContextMenu }: AudioPlay
   const [isPlaying, setIsPlaying] = useState(false);
   useLayoutEffect(installSliderStyle, []);
   useLayoutEffect(() => (audioRef.current ? followPlayback(audioRef.current, setPlayback) : undefined), []);
+  useEffect(() => onSynced(() => audioRef.current && loadLate(audioRef.current)), []);
   useEffect(() => {
     if (sliderRef.current) fillSlider(sliderRef.current);
   });
 
   const toggle = () => {
     const audio = audioRef.current;
+    if (audio) loadLate(audio);
     // A recording that can't be played stays silent.
     if (audio?.paused) audio.play().catch(() => setIsPlaying(false));
     else audio?.pause();
