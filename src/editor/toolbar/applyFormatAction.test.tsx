@@ -65,13 +65,14 @@ it.each<[string, [marker: string, suffix?: string, placeholder?: string], string
 });
 
 it.each([
-  ['![a](images/a.png)', '![a](images/a.png)'],
-  ['\n$$\n', '$$\nE = mc^2\n$$'],
-])('goes on behind what %j has inserted, and does not write over it', (marker, inserted) => {
+  ['![a](images/a.png)', '![a](images/a.png)\n\nnext'],
+  ['\n$$\n', '$$\nE = mc^2\n$$\n\nnext'],
+  ['> [!tip] ', '> [!tip] next'],
+])('goes on behind what %j has inserted, and writes over nothing but a placeholder', (marker, written) => {
   const { editor, handle } = renderEditor('');
   act(() => void applyFormatAction(editor, marker));
   act(() => editor.view.dispatch(editor.state.tr.insertText('next')));
-  expect(handle.getMarkdown()).toBe(`${inserted}\n\nnext`);
+  expect(handle.getMarkdown()).toBe(written);
 });
 
 it.each(['$', '\n$$\n', '> [!tip] ', '- ', '---', '|---'])('keeps a selected picture with %j', (marker) => {

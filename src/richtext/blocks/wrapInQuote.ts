@@ -1,5 +1,5 @@
 import { NodeRange } from '@tiptap/pm/model';
-import type { Selection, Transaction } from '@tiptap/pm/state';
+import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { findWrapping } from '@tiptap/pm/transform';
 
 /** Whole blocks, and a whole list or table where a quote can't hold a part of it. */
@@ -17,13 +17,20 @@ export function wrapInQuote(tr: Transaction, range: NodeRange): void {
   if (blockquote) tr.wrap(range, [{ type: blockquote }]);
 }
 
-/** The tag that makes a callout of a quote stands in its first line, with the `placeholder` where that is empty. */
+/**
+ * The tag that makes a callout of a quote stands in its first line. Where that is empty, the `placeholder` is selected there for
+ * the next key to replace.
+ */
 export function wrapInCallout(tr: Transaction, range: NodeRange, type: string, placeholder: string): void {
   const { schema } = tr.doc.type;
   const first = range.parent.child(range.startIndex);
   const isText = first.type.name === 'paragraph';
-  const tag = schema.text(`[!${type}] ${isText && first.content.size === 0 ? placeholder : ''}`);
+  const tag = schema.text(`[!${type}] `);
   wrapInQuote(tr, range);
   if (isText) tr.insert(range.start + 2, tag);
   else tr.insert(range.start + 1, schema.node('paragraph', null, tag));
+  if (!isText || first.content.size > 0 || !placeholder) return;
+  const start = range.start + 2 + tag.nodeSize;
+  tr.insertText(placeholder, start);
+  if (tr.selection.empty) tr.setSelection(TextSelection.create(tr.doc, start, start + placeholder.length));
 }
