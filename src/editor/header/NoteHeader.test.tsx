@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../../common/testRecords';
@@ -67,4 +67,15 @@ it('names the first tag, counts the others, and changes them', async () => {
   await user.click(screen.getByRole('button', { name: /^#旅行 ?\+2$/ }));
   await user.keyboard('{Backspace}');
   expect(editing.store.getState()).toMatchObject({ tags: '旅行,周末', isDirty: true });
+});
+
+it('keeps the caret in a title that is changed elsewhere', async () => {
+  const { user, editing } = open(0);
+  const change = (title: string) => act(() => editing.show(toPageNote(noteRecord({ id: 1, title }))));
+  change('旅行');
+  const field = screen.getByRole<HTMLInputElement>('textbox');
+  await user.pointer({ target: field, offset: 1, keys: '[MouseLeft]' });
+  change('旅行计划');
+  await user.keyboard('一');
+  expect(field.value).toBe('旅一行计划');
 });

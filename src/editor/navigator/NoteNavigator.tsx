@@ -63,7 +63,7 @@ export function NoteNavigator({
       material="frosted"
       ariaLabel={TITLE}
       portalContainer={portalContainer}
-      keyboard={{ name: 'noteNavigator', field }}
+      keyboard={{ name: 'noteNavigator', field, goOn: () => search.enter() }}
       position={position}
       width={NAVIGATOR_WIDTH}
       maxWidth={`calc(100vw - ${2 * NAVIGATOR_RIGHT_MARGIN}px)`}

@@ -1,3 +1,6 @@
+import { isInSight, isText } from '../../utils/dom/leftText';
+import { giveKeyboard } from '../../utils/dom/rememberFocus';
+
 /** Where the text of a note is to be seen: as source in a text area, or drawn by the rich-text editor or the preview. */
 export type Surface = HTMLTextAreaElement | HTMLElement;
 
@@ -25,4 +28,9 @@ export function findSurface(container: HTMLElement): Surface | undefined {
 
 export function isSource(surface: Surface): surface is HTMLTextAreaElement {
   return surface instanceof HTMLTextAreaElement;
+}
+
+/** Gives the text the keyboard, with the caret where it is. In a preview nothing happens. */
+export function enterSurface(surface: Surface | undefined): void {
+  if (surface && isText(surface) && isInSight(surface)) giveKeyboard(surface);
 }

@@ -1,5 +1,7 @@
 import { useStore } from '../../store/useStore';
+import { findLeftText, isInSight } from '../../utils/dom/leftText';
 import { useFindKey } from './search/useFindKey';
+import { enterSurface, findContainer, findSurface } from './surface';
 
 export interface NavigatorSwitch {
   readonly isOpen: boolean;
@@ -10,6 +12,11 @@ export interface NavigatorSwitch {
 export function useNavigatorSwitch(showsMarkdown: boolean): NavigatorSwitch | undefined {
   const isOpen = useStore((state) => state.noteNavigatorOpen);
   const setOpen = useStore((state) => state.setNoteNavigatorOpen);
-  useFindKey(showsMarkdown, () => setOpen(true));
+  useFindKey(showsMarkdown, () => {
+    // The panel gives the keyboard back. Who has only opened the note, as from the list, means its text.
+    const text = findLeftText(document.activeElement);
+    if (!text || !isInSight(text)) enterSurface(findSurface(findContainer()));
+    setOpen(true);
+  });
   return showsMarkdown ? { isOpen, setOpen } : undefined;
 }

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { PanelName } from '../../../common/types/widgets/desktopCard';
 import { findDialog, findLayer } from '../../utils/dom/findFocusTrap';
@@ -12,6 +12,8 @@ export interface PanelKeyboard {
   readonly name: PanelName;
   /** The field in which the user types. */
   readonly field: RefObject<HTMLElement | null>;
+  /** For a panel that leads somewhere: gives the keyboard to that place. Who was writing before goes on there instead. */
+  readonly goOn?: () => void;
 }
 
 /** By then a menu that has opened the panel has handed the focus back to its button. */
@@ -33,6 +35,10 @@ export function usePanelKeyboard(isOpen: boolean, keyboard: PanelKeyboard | unde
   const [state, setState] = useState({ isOpen: false, calls: 0, dialog: findNone() });
   if (state.isOpen !== isOpen) setState({ ...state, isOpen, ...(isOpen && { dialog: findDialog() }) });
   const { calls, dialog } = state;
+  const goOn = useEffectEvent(() => {
+    // A dialog would not let the keyboard go to what lies beneath it.
+    if (!dialog && !isText(document.activeElement)) keyboard?.goOn?.();
+  });
 
   useEffect(() => {
     if (!isOpen || !name || !field) return;
@@ -61,6 +67,7 @@ export function usePanelKeyboard(isOpen: boolean, keyboard: PanelKeyboard | unde
       if (event.key !== 'Escape' || isImeComposing(event)) return;
       letGo();
       giveFocusBack();
+      goOn();
     };
     addEventListener('pointerdown', letGo, true);
     panel?.addEventListener('focusin', entered);
@@ -80,6 +87,7 @@ export function usePanelKeyboard(isOpen: boolean, keyboard: PanelKeyboard | unde
       const isFree = () => document.activeElement?.matches('body, .MuiDialog-container') === true;
       if (!isFree() && !hasKeyboard()) return;
       giveFocusBack();
+      goOn();
       // A press beside the panel, which has closed it, only now takes the focus away.
       setTimeout(() => isFree() && giveFocusBack());
     };

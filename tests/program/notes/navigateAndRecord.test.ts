@@ -82,6 +82,16 @@ it('keeps what is being recorded in the timeline when the window is about to clo
   await page.locator('[data-tour="notes"]').click();
 });
 
+it('lets who has searched a note from the list write on at the match', async () => {
+  const id = await openNew('Searched', 'one\n\ntwo\n\nthree');
+  await page.keyboard.press('Control+f');
+  await page.getByPlaceholder('搜索大纲').pressSequentially('two');
+  await page.getByText('正文内容（1/1）').waitFor();
+  await page.keyboard.press('Escape');
+  await page.keyboard.type('!');
+  await expect.poll(() => read(id)).toBe('one\n\ntwo!\n\nthree');
+});
+
 type Scrolling = Record<'scrollTop' | 'clientHeight' | 'scrollHeight', number>;
 const READ_SCROLLING = `(({ scrollTop, clientHeight, scrollHeight }) => ({ scrollTop, clientHeight, scrollHeight }))(
   document.querySelector('[data-zezar-note-editor] textarea'))`;

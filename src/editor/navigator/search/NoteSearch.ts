@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 import { prefersReducedMotion } from '../../../utils/dom/prefersReducedMotion';
 import { putCaret } from '../putCaret';
 import { SourceTwin } from '../SourceTwin';
-import { findSurface, isSource, type Surface } from '../surface';
+import { enterSurface, findSurface, isSource, type Surface } from '../surface';
 import { findMatches, type Match } from './findMatches';
 import {
   clearSearchHighlights,
@@ -58,6 +58,11 @@ export class NoteSearch {
     if (!takesFocus || !this.surface) return;
     if (isSource(this.surface)) this.surface.focus({ preventScroll: true });
     else this.putCaret()?.();
+  }
+
+  /** Leads to the match that is shown, where the caret is already. */
+  enter(): void {
+    if (this.store.getState().matches.length > 0) enterSurface(this.surface);
   }
 
   /** After an edit nothing is selected or scrolled: the next key would land on a match, and replace it. */
