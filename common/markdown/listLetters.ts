@@ -24,9 +24,9 @@ const STYLED = /list-style(?:-type)?:[^;]*?\b(lower|upper)-(alpha|latin|roman)/;
  * lists of a note know, while other texts refer to the letters.
  */
 export function findLetters(
-  list: Part & { readonly children: ArrayLike<Part> },
+  list: Part & { readonly firstElementChild: Part | null },
 ): ((number: number) => string) | undefined {
-  const styles = [list, list.children[0]].map((part) => part?.getAttribute('style') ?? '').join(';');
+  const styles = [list, list.firstElementChild].map((part) => part?.getAttribute('style') ?? '').join(';');
   const [, height = '', kind = ''] = STYLED.exec(styles.toLowerCase()) ?? [];
   const type = kind ? (kind === 'roman' ? 'i' : 'a') : list.getAttribute('type');
   if (!type || !/^[ai]$/i.test(type)) return undefined;

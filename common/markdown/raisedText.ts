@@ -1,5 +1,3 @@
-import { holdsElement, type Markup } from './markup';
-
 const SIGNS = new Map([
   ['TM', '™'],
   ['SM', '℠'],
@@ -14,16 +12,4 @@ export function raisedText(text: string): string {
   if (sign) return sign;
   if (/^(?:st|nd|rd|th)$/i.test(text) || !/[\p{L}\p{N}]/u.test(text) || /^\\?\[/.test(text)) return text;
   return /^[-−+]?[\p{L}\p{N}.]+$/u.test(text) ? `^${text}` : `^(${text})`;
-}
-
-const INLINE = ['B', 'CODE', 'EM', 'FONT', 'I', 'SPAN', 'STRONG', 'U'];
-
-/** Whether a raised element is the mark of a note: a link, or the first thing in its paragraph. */
-export function isNoteMark(raised: Markup): boolean {
-  return beginsText(raised) || holdsElement(raised, 'A');
-}
-
-function beginsText({ previousSibling, parentNode }: Markup): boolean {
-  const isInside = parentNode !== null && INLINE.includes(parentNode.nodeName.toUpperCase());
-  return !previousSibling && !(isInside && !beginsText(parentNode));
 }

@@ -5,13 +5,13 @@ import { inProject } from '../paths.mjs';
 
 const folder = inProject('extensions/chrome-clipper/vendor');
 const articles = inProject('core/services/clipper/page');
-const shared = inProject('common/markdown');
+const shared = ['common/html', 'common/markdown'].map((name) => inProject(name));
 
 /** The browser extension finds articles with the same code as the core, and can load only its own files. */
 export function completeExtension() {
   const library = inProject('node_modules/@mozilla/readability/Readability.js');
   refresh('Readability.js', [library], (copy) => copyFileSync(library, copy));
-  const sources = [articles, shared].flatMap((from) =>
+  const sources = [articles, ...shared].flatMap((from) =>
     readdirSync(from).map((name) => path.join(from, name)),
   );
   refresh('extractArticle.js', sources, (outfile) =>

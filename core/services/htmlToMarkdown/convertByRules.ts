@@ -10,8 +10,8 @@ const CLOSING_BRACKET = '\ufdd0';
 /** Stands before the text of a link until the lines are known: behind a "!" it would be a picture. */
 export const LINK_START = '\ufdd1';
 
-/** Code keeps its empty lines, however many. */
-const CODE_OR_GAP = /^(?:[\t >-]|\d+\.)*(`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\1$|\n{3,}/gm;
+/** Code keeps its empty lines, however many. Elsewhere a break on a line of its own is one, too. */
+const CODE_OR_GAP = /^(?:[\t >-]|\d+\.)*(`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\1$|\n(?: *\n){2,}/gm;
 
 const COLOR = new RegExp(COLOR_MARKS, 'g');
 

@@ -1,29 +1,22 @@
-/** What the core uses of a parsed page. The browser's own types would promise a `window` to every file of the core. */
-export interface HtmlNode {
-  readonly nodeName: string;
-  readonly textContent: string | null;
+import type { HtmlElement as AnyElement, HtmlNode as AnyNode } from '../../../common/html/dom';
+
+/** A parsed page of the core. Its `parentNode` is named as what it is, which the browser's own types don't allow. */
+export interface HtmlNode extends AnyNode {
   readonly parentNode: HtmlElement | null;
+  readonly parentElement: HtmlElement | null;
   readonly isConnected: boolean;
   readonly previousSibling: HtmlNode | null;
   readonly nextSibling: HtmlNode | null;
   readonly childNodes: ArrayLike<HtmlNode>;
+  readonly firstChild: HtmlNode | null;
 }
 
-export interface HtmlElement extends HtmlNode {
-  readonly innerHTML: string;
+export interface HtmlElement extends HtmlNode, Omit<AnyElement, keyof HtmlNode> {
   readonly children: ArrayLike<HtmlElement>;
-  readonly attributes: ArrayLike<{ readonly name: string; readonly value: string }>;
+  readonly firstElementChild: HtmlElement | null;
   readonly previousElementSibling: HtmlElement | null;
   readonly nextElementSibling: HtmlElement | null;
-  getAttribute(name: string): string | null;
-  hasAttribute(name: string): boolean;
-  setAttribute(name: string, value: string): void;
-  removeAttribute(name: string): void;
-  append(...nodes: (HtmlNode | string)[]): void;
-  before(...nodes: HtmlNode[]): void;
-  remove(): void;
-  matches(selector: string): boolean;
-  replaceWith(...nodes: (HtmlNode | string)[]): void;
+  closest(selector: string): HtmlElement | null;
   querySelector(selector: string): HtmlElement | null | undefined;
   querySelectorAll(selector: string): ArrayLike<HtmlElement>;
 }

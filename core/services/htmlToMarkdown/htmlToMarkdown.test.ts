@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { htmlToMarkdown } from '.';
+import { readPage } from '../clipper/page/readPage';
 
 it.each([
   ['<h2>题</h2><p><em>a</em> <del>b</del></p>', '## 题\n\n*a* ~~b~~'],
@@ -36,7 +36,7 @@ it.each([
   ],
   ['<pre>输入 <code>ls</code> 回车</pre>', '```\n输入 ls 回车\n```'],
   ['<p>&lt;img src=x&gt; &amp;lt; $A $B a==b</p>', '\\<img src=x> \\&lt; \\$A \\$B a\\==b'],
-  ['<p>a</p><script>x</script><form>y</form><svg><text>z</text></svg><a id="x"></a>', 'a'],
+  ['<p>a</p><script>x</script><form>y</form><svg width="16"><text>z</text></svg><a id="x"></a>', 'a'],
   ['<h3><button>问题</button></h3><h3>标题<button>复制</button></h3>', '### 问题\n\n### 标题'],
   ['<a href="../a b(1)">x</a>', '[x](https://example.com/a%20b%281%29)'],
   ['<img src="p.png" alt="[图]" title="t">', '![图](https://example.com/docs/p.png "t")'],
@@ -54,7 +54,7 @@ it.each([
   ['<ol start="9"><li>a<li>b<ul><li>c</ul></ol>', '9. a\n10. b\n    - c'],
   [
     '<ol type="A"><li>上海<li><p>北京<li value="4"><input type="checkbox">广州<li><pre>x</pre></ol><p>答案：B',
-    'A. 上海\n\nB. 北京\n\nD. ☐广州\n\nE.\n\n```\nx\n```\n\n答案：B',
+    'A. 上海\n\nB. 北京\n\nD. ☐ 广州\n\nE.\n\n```\nx\n```\n\n答案：B',
   ],
   [
     '<ol><li>a<ol type="i"><li>b<ul><li>c</ul><li>d</ol><li>e<ol style="list-style: lower-alpha"><li>f</ol></li><ol><li style="list-style-type:upper-latin">g</ol><li>h</ol>',
@@ -128,6 +128,7 @@ it.each([
   ['见https://a.b/x*y，2*3*4', '见https://a.b/x*y，2\\*3\\*4'],
   ['@red{x} {red}a{/} a@b.c {d}', '\\@red{x} {red}a{\\/} a@b.c {d}'],
   ['<p>1.<p>#<p>+<p>12<p>a #', '1\\.\n\n\\#\n\n\\+\n\n12\n\na #'],
-])('converts %s', (html, markdown) => {
-  expect(htmlToMarkdown(html, 'https://example.com/docs/page')).toBe(markdown);
+])('converts %s', async (html, markdown) => {
+  const page = await readPage({ job: 'fragment', html, url: 'https://example.com/docs/page' });
+  expect(page?.markdown).toBe(markdown);
 });

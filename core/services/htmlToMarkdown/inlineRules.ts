@@ -1,15 +1,13 @@
 import { BARE_ADDRESS } from '../../../common/markdown/bareAddresses';
-import { isDrawnFormula } from '../../../common/markdown/formulaMarkup';
-import { isNoteMark, raisedText } from '../../../common/markdown/raisedText';
 import { LINK_START } from './convertByRules';
 import { toDestination } from './destination';
-import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
+import type { HtmlElement, HtmlNode, Rule } from './dom';
 import { resolvePicture, resolveWebTarget } from './webTarget';
 
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {
   const writeTarget = (element: HtmlElement, attribute: 'href' | 'src') => {
     const resolve = attribute === 'src' ? resolvePicture : resolveWebTarget;
-    const given = element.getAttribute(attribute)?.trim() || (attribute === 'src' && readLargest(element));
+    const given = element.getAttribute(attribute)?.trim();
     const address = given && pageUrl ? resolve(given, pageUrl) : given;
     if (!address) return undefined;
     const title = toOneLine(element.getAttribute('title') ?? '').replace(/["\\]/g, '\\$&');
@@ -17,7 +15,6 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
   };
   return [
     { tags: ['br'], write: (_content, end) => (isInHeading(end) ? ' ' : '  \n') },
-    { tags: ['sup'], write: writeRaised },
     { tags: ['code'], write: (_content, code) => writeCode(readCode(code)) },
     {
       tags: ['a'],
@@ -32,7 +29,6 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
     {
       tags: ['img'],
       write: (_content, picture) => {
-        if (isDrawnFormula(picture)) return '';
         const target = writeTarget(picture, 'src');
         const text = toOneLine((picture.getAttribute('alt') ?? '').replace(/[[\]\\<>`]/g, ''));
         return target ? `![${text}]${target}` : text;
@@ -46,17 +42,10 @@ function isInHeading({ parentNode }: HtmlNode): boolean {
   return parentNode !== null && (/^H[1-6]$/.test(parentNode.nodeName) || isInHeading(parentNode));
 }
 
-/** Of the sizes that a picture may come in, the last is usually the largest. */
-function readLargest(picture: HtmlElement): string | undefined {
-  const sizes = picture.getAttribute('srcset')?.trim().split(/,\s+/);
-  return sizes?.at(-1)?.split(/\s/)[0];
-}
-
 /** Between backticks every mark of a note would be shown. */
 function readCode(node: HtmlNode): string {
   if (node.childNodes.length === 0) return node.nodeName === 'BR' ? ' ' : (node.textContent ?? '');
-  const text = Array.from(node.childNodes, readCode).join('');
-  return isElement(node) && node.nodeName === 'SUP' ? writeRaised(text, node) : text;
+  return Array.from(node.childNodes, readCode).join('');
 }
 
 function writeCode(text: string): string {
@@ -65,10 +54,6 @@ function writeCode(text: string): string {
   const fence = '`'.repeat(longestRun + 1);
   const gap = /^`|`$/.test(code) ? ' ' : '';
   return code && `${fence}${gap}${code}${gap}${fence}`;
-}
-
-export function writeRaised(content: string, raised: HtmlElement): string {
-  return isNoteMark(raised) ? content : raisedText(content.trim().replace(/^\\(?=[-+])/, ''));
 }
 
 /** In the text of a link, an address is text like any other. */

@@ -1,22 +1,17 @@
-import { formulaLine, isDrawnFormula } from '../../../common/markdown/formulaMarkup';
-import type { HtmlElement, Rule } from './dom';
-import { writeMarked } from './emphasis';
+import { readFormula } from '../../../common/html/formulas';
+import type { Rule } from './dom';
 
 /** Were the formula not read as one, these could begin a link, a tag or another formula. */
 const UNSAFE = /[<$`]|\]\(|\[\[|\\$/;
+/** A line of its own has no place in these. */
+const ONE_LINE = 'th, td, caption, h1, h2, h3, h4, h5, h6';
 
-/** A page often gives a formula twice: as it is drawn, and in the notation that notes use too. */
-export const MATH_RULES: readonly Rule[] = [
-  { tags: ['math'], write: (_content, math) => writeFormula(math) },
-  {
-    tags: ['span', 'nobr', 'mjx-math'],
-    write: (content, element) => (isDrawnFormula(element) ? '' : writeMarked(content, element)),
+export const MATH_RULE: Rule = {
+  tags: ['math'],
+  write: (_content, math) => {
+    const { tex, isBlock } = readFormula(math);
+    const formula = tex.replace(/\s+/g, ' ');
+    if (UNSAFE.test(formula)) return formula.replace(/[\\`*_~<&$[\]]/g, '\\$&');
+    return isBlock && !math.closest(ONE_LINE) ? `\n\n$$\n${formula}\n$$\n\n` : `$${formula}$`;
   },
-];
-
-function writeFormula(math: HtmlElement): string {
-  const notation = math.querySelector('annotation[encoding="application/x-tex"]')?.textContent ?? '';
-  const formula = notation.replace(/\s+/g, ' ').trim();
-  if (formula && !UNSAFE.test(formula)) return `$${formula}$`;
-  return (formula || formulaLine(math)).replace(/[\\`*_~<&$[\]]/g, '\\$&');
-}
+};

@@ -1,7 +1,5 @@
 import type { HtmlElement, Rule } from './dom';
 
-/** No cell of a Markdown table can hold these: their table only arranges the page. */
-const BLOCKS = 'table, pre, h1, h2, h3, h4, h5, h6';
 const WIDEST_SPAN = 50;
 /** Nobody reads a wider table, and few short lines can ask for one that takes gigabytes. */
 const MOST_COLUMNS = 300;
@@ -25,7 +23,8 @@ export function createTableRules(): readonly Rule[] {
 
 function writeTable(table: HtmlElement, texts: Texts): string | undefined {
   const rows = Array.from(table.querySelectorAll('tr'));
-  if (isLayout(table, rows.length) || countColumns(rows) > MOST_COLUMNS) return undefined;
+  // A cell of a spreadsheet is left alone.
+  if (table.querySelectorAll('th, td').length < 2 || countColumns(rows) > MOST_COLUMNS) return undefined;
   const grid = fillGrid(rows, (cell) => toCellText(texts.get(cell) ?? ''));
   const hasHead = rows[0]?.parentNode?.nodeName === 'THEAD' || Boolean(rows[0]?.querySelector('th'));
   const [head = [], ...body] = hasHead ? grid : [[], ...grid];
@@ -35,13 +34,6 @@ function writeTable(table: HtmlElement, texts: Texts): string | undefined {
   );
   const caption = table.querySelector('caption');
   return `${(caption && texts.get(caption)) ?? ''}\n\n${lines.join('\n')}`;
-}
-
-/** A single cell, or an icon beside all rows, is a box around a remark. */
-export function isLayout(table: HtmlElement, rowCount: number, blocks = BLOCKS): boolean {
-  const [first, second] = Array.from(table.querySelectorAll('th, td'));
-  if (!first || !second || table.querySelector(blocks)) return true;
-  return rowCount > 1 && readSpan(first, 'rowspan') === rowCount && !first.textContent?.trim();
 }
 
 /** Every cell takes its width in all rows that it spans. */

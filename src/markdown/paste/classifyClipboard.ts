@@ -22,7 +22,8 @@ const RICH = /<(?:h[1-6]|ul|ol|pre|blockquote|a|img|strong|em|code|p|li|sup|math
 /** Turns clipboard content into Markdown by the first rule that gives a text. */
 export function classifyClipboard({ html = '', plain = '' }: ClipboardFlavours): ClassifiedText {
   const table = hasTable(html) ? htmlTableToMarkdown(html, cellToMarkdown) : '';
-  const rich = table || RICH.test(html) ? clipboardHtmlToMarkdown(html) : '';
+  // A listing can be laid out as a table, too.
+  const rich = hasTable(html) || RICH.test(html) ? clipboardHtmlToMarkdown(html) : '';
   // Of a single cell only its text is wanted.
   const isTableAlone = table !== '' && (rich === table || rowsToMarkdownTable([[rich]]) === table);
   if (isTableAlone) return { text: rich, kind: 'table-html' };

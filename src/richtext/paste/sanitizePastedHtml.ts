@@ -1,15 +1,10 @@
-import { splitLine } from '../../../common/markdown/splitLine';
 import { parseTodoReferenceHref } from '../../../common/markdown/todoReferences';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
-import { readCode } from '../../markdown/paste/html/code';
 import { isCopiedFromEditor, restoreAppAddress, restorePictures } from '../../markdown/paste/html/ownMarkup';
-import { mathElement, parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
+import { parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
 import { restoreOwnParts } from '../../markdown/paste/html/restoreOwnParts';
 import { takeTick } from '../../markdown/paste/html/takeTick';
-import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
-import { unwrapNumberedCode } from '../../markdown/paste/html/unwrapNumberedCode';
 import { isInk } from './isInk';
-import { onlyBlockFormula } from './pasteParser';
 
 /**
  * Prepares HTML for the editor, which takes from it only the nodes and attributes that it knows. Links lose targets
@@ -18,10 +13,12 @@ import { onlyBlockFormula } from './pasteParser';
 export function sanitizePastedHtml(html: string): string {
   const template = parsePastedHtml(restorePictures(html));
   const { content } = template;
-  if (!isCopiedFromEditor(html)) restoreOwnParts(content);
+  const isForeign = !isCopiedFromEditor(html);
+  if (isForeign) restoreOwnParts(content);
   for (const link of content.querySelectorAll('a[href]')) {
     const href = normalizeLinkHref(link.getAttribute('href'), { allowRelative: true });
-    if (href) link.setAttribute('href', href);
+    // Places within a page aren't copied along.
+    if (href && !(isForeign && href.startsWith('#'))) link.setAttribute('href', href);
     else link.removeAttribute('href');
   }
   // A preview links the words of a task to its todo, and here the task is linked.
@@ -30,16 +27,12 @@ export function sanitizePastedHtml(html: string): string {
     if (parseTodoReferenceHref(address)) link.replaceWith(...link.childNodes);
   }
   for (const caption of content.querySelectorAll('caption')) putBefore(caption);
-  if (!isCopiedFromEditor(html)) {
+  if (isForeign) {
     for (const list of content.querySelectorAll('ul, ol')) makeTasks(list);
     dropUsualLooks(content);
     for (const span of content.querySelectorAll<HTMLElement>('span[style*="color"]')) {
       if (isInk(span.style.color)) span.style.color = '';
     }
-    unwrapNumberedCode(content);
-    for (const pre of content.querySelectorAll('pre')) flattenCode(pre);
-    replaceBlockFormulas(content);
-    replaceInlineFormulas(content);
   }
   return template.innerHTML;
 }
@@ -84,37 +77,4 @@ function makeTasks(list: Element): void {
     run.append(item);
   }
   list.remove();
-}
-
-/** Code holds nothing but text for the editor, which would put other lines than the first below it. */
-function flattenCode(pre: Element): void {
-  if (pre.querySelector('img, [data-latex]')) return;
-  const { text, language } = readCode(pre);
-  const code = document.createElement('code');
-  code.textContent = text;
-  if (language) code.className = `language-${language}`;
-  pre.replaceChildren(code);
-}
-
-function replaceBlockFormulas(content: DocumentFragment): void {
-  for (const block of content.querySelectorAll('p, div')) {
-    if (block.closest('pre, code, [data-latex]') || block.querySelector('p, div, img, [data-latex]'))
-      continue;
-    const latex = onlyBlockFormula(textWithBreaks(block, '\n').trim());
-    if (latex) block.replaceWith(mathElement(latex, true));
-  }
-}
-
-function replaceInlineFormulas(content: DocumentFragment): void {
-  const walker = content.ownerDocument.createTreeWalker(content, NodeFilter.SHOW_TEXT);
-  const texts: Text[] = [];
-  while (walker.nextNode()) if (walker.currentNode instanceof Text) texts.push(walker.currentNode);
-  for (const node of texts) {
-    if (node.parentElement?.closest('pre, code, math, [data-latex], .katex, style, script')) continue;
-    const pieces = splitLine(node.data);
-    if (!pieces.some(({ kind }) => kind === 'formula')) continue;
-    node.replaceWith(
-      ...pieces.map(({ kind, text }) => (kind === 'formula' ? mathElement(text, false) : text)),
-    );
-  }
 }

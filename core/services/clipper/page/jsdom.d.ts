@@ -1,5 +1,5 @@
 // Stands in for the library's published types (see `paths` in tsconfig.json): those bring all of the browser's along.
-import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
+import type { HtmlElement } from '../../htmlToMarkdown/dom';
 
 export class VirtualConsole {}
 
@@ -8,7 +8,10 @@ export interface ConstructorOptions {
   readonly virtualConsole?: VirtualConsole;
 }
 
-export type HtmlDocument = Pick<HtmlElement, 'querySelector' | 'querySelectorAll'> & {
+export type HtmlDocument = Pick<
+  HtmlElement,
+  'querySelector' | 'querySelectorAll' | 'textContent' | 'firstChild' | 'firstElementChild'
+> & {
   readonly baseURI: string;
   readonly body: HtmlElement | null;
   readonly documentElement: HtmlElement;
@@ -19,6 +22,6 @@ export class JSDOM {
   constructor(html: string, options?: ConstructorOptions);
   readonly window: {
     readonly document: HtmlDocument;
-    readonly XMLSerializer: new () => { serializeToString(node: HtmlNode): string };
+    readonly XMLSerializer: new () => { serializeToString(node: object): string };
   };
 }

@@ -1,7 +1,5 @@
+// Stands in until its readers ask `common/html`.
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 
+export { unwrap } from '../../../../common/html/dom';
 export type Root = Pick<HtmlElement, 'querySelector' | 'querySelectorAll'>;
-
-export function unwrap(box: HtmlElement): void {
-  box.replaceWith(...Array.from(box.childNodes));
-}

@@ -105,7 +105,7 @@ it('keeps a test with many questions, and nothing that the site asks on its own 
     `<div id="cookies"><form><p>${'我们使用 Cookie。'.repeat(9)}</p>${choice('必要')}${choice('营销')}</form></div>`,
   ];
   const page = await read(`<article><p>${TEXT}</p>${test}${others.join('')}<p>${TEXT}</p></article>`);
-  expect(page?.markdown?.replaceAll(TEXT, '…')).toBe('…\n\n选出所有可变类型：\n\n ☒ list ☒ dict ☒ set\n\n…');
+  expect(page?.markdown?.replaceAll(TEXT, '…')).toBe('…\n\n选出所有可变类型：\n\n☑ list ☑ dict ☑ set\n\n…');
 });
 
 it.each([

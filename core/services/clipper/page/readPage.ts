@@ -1,6 +1,7 @@
 import { HeldImages } from '../../documents/html/HeldImages';
 import { htmlToMarkdown } from '../../htmlToMarkdown';
 import { type PageFacts, parseHtml } from './parseHtml';
+import { settleFragment } from './settleFragment';
 
 export interface PageTask {
   /** A fragment is converted as it is; the others are whole pages. */
@@ -19,8 +20,9 @@ export async function readPage({ html, ...task }: PageTask): Promise<PageContent
 }
 
 async function readHeldPage({ job, html, url }: PageTask, held: HeldImages): Promise<PageContent | null> {
-  if (job === 'fragment') return { markdown: htmlToMarkdown(html, url) };
+  const toMarkdown = async (part: string) => htmlToMarkdown(await settleFragment(part, url), url);
+  if (job === 'fragment') return { markdown: await toMarkdown(html) };
   const { contentHtml, ...facts } = await parseHtml(html, url);
   if (job === 'bookmark') return { ...facts, byline: '' };
-  return contentHtml ? { ...facts, markdown: htmlToMarkdown(held.hold(contentHtml), url) } : null;
+  return contentHtml ? { ...facts, markdown: await toMarkdown(held.hold(contentHtml)) } : null;
 }

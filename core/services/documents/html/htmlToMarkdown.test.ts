@@ -32,7 +32,7 @@ it.each([
     '<object><table><tr><td>a<td>b</table></object><object data="x.pdf">没有插件</object>',
     '| a | b |\n| --- | --- |',
   ],
-  ['<input type="checkbox" checked>同意 <input type="checkbox">不同意', '☒同意 ☐不同意'],
+  ['<input type="checkbox" checked>同意 <input type="checkbox">不同意', '☑ 同意 ☐ 不同意'],
   ['<h3><button>问题</button></h3><div hidden>答案</div>', '### 问题\n\n答案'],
   [
     'a<canvas></canvas><video src="blob:x"></video><video src="https://a/b.mp4"></video>',

@@ -1,9 +1,9 @@
-import { LAZY_SOURCES } from '../../../../common/markdown/lazySources';
-import { CODE_RULE, FIELD_RULE, LIST_RULES } from '../../htmlToMarkdown/blockRules';
+import { lazySources } from '../../../../common/html/pictures';
+import { BLOCK_RULES } from '../../htmlToMarkdown/blockRules';
 import { convertByRules } from '../../htmlToMarkdown/convertByRules';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { createInlineRules } from '../../htmlToMarkdown/inlineRules';
-import { MATH_RULES } from '../../htmlToMarkdown/mathRule';
+import { MATH_RULE } from '../../htmlToMarkdown/mathRule';
 import { showBoxes } from '../textUtils';
 import type { Converted, WithBudget } from '../types';
 import { FOLDER, type PageFinder } from './frames';
@@ -22,8 +22,6 @@ export interface HtmlOptions extends WithBudget {
   readonly inner?: { readonly findPage: PageFinder; readonly base: string };
   /** Whether a long page may be cut down to its article; it may, unless this is false. */
   readonly preferArticle?: boolean;
-  /** Whether a table with others inside can be a form, and not only the arrangement of a page. */
-  readonly hasForms?: boolean;
 }
 
 export async function htmlToMarkdown(html: string, options: HtmlOptions): Promise<Required<Converted>> {
@@ -40,14 +38,7 @@ export async function htmlToMarkdown(html: string, options: HtmlOptions): Promis
 
   const { default: Library } = await import('turndown');
   // Tags that no rule knows, such as the `o:p` of word processors, leave only their content.
-  const rules = [
-    CODE_RULE,
-    ...LIST_RULES,
-    FIELD_RULE,
-    ...MATH_RULES,
-    ...createInlineRules(undefined),
-    ...createTableRules(options.hasForms),
-  ];
+  const rules = [...BLOCK_RULES, MATH_RULE, ...createInlineRules(undefined), ...createTableRules()];
   const markdown = showBoxes(convertByRules(Library, rules, root.innerHTML));
   return { title, markdown: held.release(markdown) };
 }
@@ -59,7 +50,7 @@ async function resolveImages(root: HtmlElement, options: HtmlOptions, held: Held
     const source = image.getAttribute('src')?.trim();
     const address =
       (source && ((await resolveImage?.(source)) || (await localImage(source, baseDir, budget)))) ||
-      LAZY_SOURCES.map((name) => image.getAttribute(name)).find((lazy) => lazy && isReadyImage(lazy));
+      lazySources(image).find(isReadyImage);
     if (address) image.setAttribute('src', held.hold(address));
     else if (source === undefined) image.remove();
     else image.replaceWith(budget.leaveOut());

@@ -1,26 +1,18 @@
 import type { HtmlDocument, JSDOM } from 'jsdom';
-import { restoreTasks } from '../../../../common/markdown/exportedTasks';
-import { readField } from '../../../../common/markdown/formFields';
+import { writeFields } from '../../../../common/html/fields';
+import { settleHtml } from '../../../../common/html/settleHtml';
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { countLetters } from '../../../../common/markdown/pageParts';
-import { IN_WINGDINGS, showWingdings } from '../../../../common/markdown/wingdings';
-import { restoreLists } from '../../../../common/markdown/wordLists';
-import { showAnswers } from '../../clipper/page/answers';
 import { drawIn } from '../../clipper/page/drawIn';
 import { extractArticle } from '../../clipper/page/extractArticle';
 import { removeServiceForms } from '../../clipper/page/forms';
-import { type Root, unwrap } from '../../clipper/page/parts';
-import { loadLazyImages, settleChoices } from '../../clipper/page/settlePage';
-import { showMedia } from '../../clipper/page/showMedia';
-import type { HtmlElement, HtmlNode } from '../../htmlToMarkdown/dom';
+import type { Root } from '../../clipper/page/parts';
+import { settleChoices } from '../../clipper/page/settlePage';
+import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { FRAME_BOX, Frames, isText, type PageFinder, type PlacedPage } from './frames';
 import { openShadowRoots } from './shadowRoots';
 import { frameSheets } from './workbookFrames';
 
-const REMOVE = `script, style, noscript, noframes, template, iframe, frame, object, embed, link, meta, button,
-  canvas`;
-/** Boxes to tick wait for the rules, since those in lists are tasks. */
-const FIELDS = 'input:not([type="checkbox" i]), select, textarea';
 const PAGE_CHROME = 'nav, header, footer, aside, [role="navigation"], [role="banner"], [role="contentinfo"]';
 /** What sites have for their visitors, for search engines and for each other. */
 const OF_SITES = `nav:not([role="doc-toc"]), [role="navigation"], link[rel="canonical"], meta[property^="og:"],
@@ -52,7 +44,7 @@ export async function readPage(
   const hasFrames = window.document.querySelector(`[${FRAME_BOX}]`) !== null;
   const filled = hasFrames ? window.document.documentElement.innerHTML : html;
   const parse = async () => settle(await load(filled));
-  const document = settle(window);
+  const document = settle(window, !preferArticle);
   const readText = (selector: string) => document.querySelector(selector)?.textContent?.trim();
   const title = readText('title') || readText('h1') || '';
   const isWebPage = preferArticle && !isDocument(html);
@@ -132,11 +124,10 @@ async function load(html: string): Promise<JSDOM['window']> {
   return window;
 }
 
-function settle(window: JSDOM['window']): HtmlDocument {
+function settle(window: JSDOM['window'], isDocument = false): HtmlDocument {
   const { document } = window;
-  loadLazyImages(document);
-  showMedia(document, document, drawIn(window));
-  showAnswers(document);
+  const tables = isDocument ? 'forms' : undefined;
+  settleHtml(document, { document, draw: drawIn(window), isSaved: true, tables });
   return document;
 }
 
@@ -148,18 +139,8 @@ function addEndTags(html: string): string {
 
 function readBody(document: HtmlDocument): HtmlElement {
   const root = document.body ?? document.documentElement;
-  // Without an address it is no more than a box around its content.
-  for (const box of Array.from(root.querySelectorAll('object:not([data], [classid], [type])'))) unwrap(box);
-  removeAll(root, REMOVE);
-  for (const field of Array.from(root.querySelectorAll(FIELDS))) {
-    const lines = readField(field).split('\n');
-    field.replaceWith(
-      ...lines.flatMap((line, at) => (at === 0 ? line : [document.createElement('br'), line])),
-    );
-  }
-  restoreLists<HtmlElement, HtmlNode>(root.querySelectorAll('p'), (tag) => document.createElement(tag));
-  restoreTasks<HtmlElement, HtmlNode>(root, (tag) => document.createElement(tag));
-  showWingdings(root.querySelectorAll(IN_WINGDINGS));
+  removeAll(root, 'script, link, meta');
+  writeFields(root, document);
   return root;
 }
 

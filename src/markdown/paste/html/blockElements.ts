@@ -1,26 +1,8 @@
-const BLOCKS = new Set([
-  ...['address', 'article', 'aside', 'blockquote', 'center', 'dd', 'details', 'dialog', 'div', 'dl', 'dt'],
-  ...[
-    'fieldset',
-    'figcaption',
-    'figure',
-    'footer',
-    'form',
-    'h1',
-    'h2',
-    'h3',
-    'h4',
-    'h5',
-    'h6',
-    'header',
-    'hr',
-  ],
-  ...['li', 'main', 'nav', 'ol', 'p', 'pre', 'section', 'summary', 'table', 'tr', 'ul'],
-]);
+import { isBlock } from '../../../../common/html/dom';
 
 /** Whether a browser shows it on lines of its own. */
 export function isBlockElement(node: Node): node is Element {
-  return node instanceof Element && BLOCKS.has(node.localName);
+  return node instanceof Element && isBlock(node);
 }
 
 /** Each answer serves the elements around it too. */

@@ -87,7 +87,7 @@ it.each([
   [
     'the tasks of exported notes',
     '<ul><li><div class="checkbox checkbox-on"></div> a</li></ul><ul><li style="--x-checked:false;"><div>b</div></li></ul>',
-    '- [x] a\n\n- [ ] b',
+    '- [x] a\n- [ ] b',
   ],
   [
     'a checklist',
@@ -131,7 +131,7 @@ it.each([
   [
     'numbered steps with a command each',
     '<table><tr><td>1</td><td><pre>a</pre></td></tr><tr><td>2</td><td><pre>b</pre></td></tr></table>',
-    '| 1 | a |\n| --- | --- |\n| 2 | b |',
+    '| 1 | `a` |\n| --- | --- |\n| 2 | `b` |',
   ],
   [
     'a page that is laid out by a table',
@@ -169,7 +169,7 @@ it.each([
     'powers and formulas',
     '<p>10<sup>5</sup> <span>10</span><span style="vertical-align:super;font-size:0.6em">n+1</span> the 1<sup>st</sup> word<sup><a href="#n">2</a></sup> ' +
       '<span class="katex"><span><math><mi>E</mi><annotation encoding="application/x-tex">E = mc^2</annotation></math></span><span aria-hidden="true">E=mc2</span></span></p>',
-    '10^5 10^(n+1) the 1st word[2](<#n>) $E = mc^2$',
+    '10^5 10^(n+1) the 1st word[2] $E = mc^2$',
   ],
   [
     'formulas as browsers copy them, without their LaTeX',

@@ -2,7 +2,6 @@ import { htmlToLines } from './htmlToLines';
 import { parsePastedHtml } from './parsePastedHtml';
 import { restoreFiles } from './restoreOwnParts';
 import { unwrapLines } from './unwrapLines';
-import { unwrapNumberedCode } from './unwrapNumberedCode';
 
 /** Empty for HTML that shows nothing. */
 export function clipboardHtmlToMarkdown(html: string): string {
@@ -15,7 +14,6 @@ export function clipboardHtmlToMarkdown(html: string): string {
 export function parseShownHtml(html: string): DocumentFragment {
   const { content } = parsePastedHtml(html);
   for (const element of content.querySelectorAll('script, style, meta, link, title')) element.remove();
-  unwrapNumberedCode(content);
   unwrapLines(content);
   return content;
 }

@@ -7,9 +7,6 @@ import { joinLines } from './joinLines';
 import { findOwnMarkdown } from './ownMarkup';
 import { takeTick } from './takeTick';
 
-/** No cell can hold these. */
-const PAGE_PARTS = ['table', ...[1, 2, 3, 4, 5, 6].map((level) => `h${level} + *`)].join();
-
 /**
  * The Markdown of nodes that follow each other. A blank line stands between all blocks: without it the text behind a list
  * would belong to its last item, the one behind a table would be a row of it, and the one above a rule a heading.
@@ -57,11 +54,9 @@ function htmlBlockToMarkdown(block: Element): string[] {
     case 'blockquote':
       return htmlToLines(block.childNodes).map((line) => `> ${line}`);
     case 'table': {
-      const cells = [...block.querySelectorAll('td, th, caption')];
-      // A number from a spreadsheet, or a page that is laid out by a table.
-      if (cells.length === 1 || block.querySelector(PAGE_PARTS)) {
-        return htmlToLines(cells.filter((cell) => cell.closest('table') === block));
-      }
+      const cells = block.querySelectorAll('td, th, caption');
+      // A number from a spreadsheet.
+      if (cells.length === 1) return htmlToLines(cells);
       const caption = htmlToLines(block.querySelectorAll('caption'));
       return [
         ...caption,
@@ -89,8 +84,6 @@ function htmlListToMarkdown(list: Element, indent = ''): string[] {
   /** Below the words of the last item. */
   let inner = `${indent}  `;
   return [...list.children].flatMap((item) => {
-    // Several editors put a nested list beside the item that it belongs to.
-    if (isList(item)) return htmlListToMarkdown(item, inner);
     number = (item instanceof HTMLLIElement && item.value) || number + 1;
     const marker = `${isOrdered ? `${number}.` : '-'} `;
     inner = indent + ' '.repeat(marker.length);

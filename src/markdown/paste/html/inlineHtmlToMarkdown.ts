@@ -52,12 +52,7 @@ function mark(text: string, marker: string): string {
 }
 
 function markerOf(node: Node): string {
-  if (!(node instanceof Element)) return '';
-  const marker = MARKERS[node.localName] ?? '';
-  // Some editors wrap all that they copy in a bold element, and make it plain again.
-  const isPlain =
-    marker === '**' && /(?<!-)font-weight:\s*(normal|400)/.test(node.getAttribute('style') ?? '');
-  return isPlain ? '' : marker;
+  return (node instanceof Element && MARKERS[node.localName]) || '';
 }
 
 function convert(node: Node, isLinkText: boolean): string {

@@ -27,7 +27,7 @@ const FORMATS: Readonly<Record<string, string>> = {
 
 /** The first table in the HTML. Empty when there is none, or nothing in it. The words of its cells are Markdown, unless `writeCell` escapes them. */
 export function htmlTableToMarkdown(html: string, writeCell?: WriteCell): string {
-  const table = parsePastedHtml(html).content.querySelector('table');
+  const table = parsePastedHtml(html, 'values').content.querySelector('table');
   return table ? tableToMarkdown(table, writeCell) : '';
 }
 

@@ -39,7 +39,7 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
     })
     .catch(failAsDamaged);
   const html = startLists(hideMarks(value)).replace(WAY_BACK, '').replace(COMMENT, '<p>批注 $1：');
-  const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false, hasForms: true });
+  const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return {
     title: title?.textContent?.trim() ?? '',

@@ -1,32 +1,28 @@
-import { separateFractions, writeFraction } from './fractions';
-import { holdsElement, isElement, type Markup } from './markup';
-import { raisedText } from './raisedText';
-
-interface Drawing extends Markup {
-  getAttribute(name: string): string | null;
-}
+import { separateFractions, writeFraction } from '../markdown/fractions';
+import { raisedText } from '../markdown/raisedText';
+import { type HtmlElement, type HtmlNode, isElement, nodesOf } from './dom';
 
 /** Whether it only draws the formula beside it. Readers of the screen pass over it, and see that one. */
-export function isDrawnFormula(element: Drawing): boolean {
+export function isDrawnFormula(element: HtmlElement): boolean {
   if (element.getAttribute('aria-hidden') !== 'true') return false;
-  const others = Array.from(element.parentNode?.childNodes ?? []).filter((node) => node !== element);
+  const others = nodesOf(element.parentNode ?? element).filter((node) => node !== element);
   return others.some(holdsFormula) && others.every((node) => holdsFormula(node) || !node.textContent?.trim());
 }
 
-function holdsFormula(node: Markup): boolean {
-  return isElement(node, 'MATH') || holdsElement(node, 'MATH');
+function holdsFormula(node: HtmlNode): boolean {
+  return isElement(node) && (node.matches('math') || Boolean(node.querySelector('math')));
 }
 
 /** A `math` element in one line, such as `E=mc^2`. */
-export function formulaLine(math: Markup): string {
+export function formulaLine(math: HtmlElement): string {
   return separateFractions(readLine(math));
 }
 
-function readLine(node: Markup): string {
+function readLine(node: HtmlNode): string {
   const name = node.nodeName.toLowerCase();
   if (name.startsWith('annotation')) return '';
   if (name.startsWith('#')) return node.textContent?.trim() ?? '';
-  const parts = Array.from(node.childNodes, readLine).filter(Boolean);
+  const parts = nodesOf(node).map(readLine).filter(Boolean);
   const [first = '', second = '', third = ''] = parts;
   if (name === 'mfrac') return writeFraction(group(first), group(second));
   if (name === 'msup' || name === 'mover') return `${first}${raisedText(second)}`;

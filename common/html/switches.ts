@@ -1,6 +1,5 @@
-import { HIDDEN } from '../../../../common/markdown/pageParts';
-import { type HtmlElement, type HtmlNode, isElement } from '../../htmlToMarkdown/dom';
-import type { Root } from './parts';
+import { findAll, type HtmlElement, type HtmlNode, isElement, type Root } from './dom';
+import { HIDDEN } from './pageParts';
 
 const BOXES = 'input[type="checkbox" i], input[type="radio" i]';
 const MENUS =
@@ -11,12 +10,22 @@ const SPOKEN = '[class*="visually-hidden"], [class*="sr-only"], [class*="screen-
 const FIELD = /^(?:INPUT|SELECT|TEXTAREA|BUTTON)$/;
 const INLINE = /^(?:SPAN|LABEL|B|I|EM|STRONG|FONT|P|LI|DT|DD)$/;
 
+/** What the user has ticked in a live page stands in no attribute. What opens its menus is no choice. */
+export function settleChoices(root: Root): void {
+  removeSwitches(root);
+  for (const choice of findAll(root, 'input')) {
+    if (!('checked' in choice)) continue;
+    if (choice.checked) choice.setAttribute('checked', '');
+    else choice.removeAttribute('checked');
+  }
+}
+
 /**
  * Pages open their menus and tabs by hidden boxes, which no reader ever sees. Those of a task or a question have words beside
  * them, or stand in a table.
  */
-export function removeSwitches(root: Root): void {
-  const boxes = Array.from(root.querySelectorAll(BOXES));
+function removeSwitches(root: Root): void {
+  const boxes = findAll(root, BOXES);
   // One can lie beside the next, so all are judged before the first goes.
   for (const box of boxes.filter(isSwitch)) box.remove();
 }
@@ -34,11 +43,11 @@ function hasWordsBeside(part: HtmlNode, box: HtmlElement): boolean {
   const before = findNext(part, 'previousSibling');
   // A link leads to the page whose parts the switch shows.
   if (before && before.nodeName !== 'A' && !isBlock(before) && isWording(before, box)) return true;
-  const { parentNode } = part;
-  if (!parentNode) return false;
+  const { parentElement } = part;
+  if (!parentElement) return false;
   const isAlone = !after && !before;
-  if (isAlone && parentNode.nodeName === 'LI') return true; // a task without words
-  return (isAlone || INLINE.test(parentNode.nodeName)) && hasWordsBeside(parentNode, box);
+  if (isAlone && parentElement.nodeName === 'LI') return true; // a task without words
+  return (isAlone || INLINE.test(parentElement.nodeName)) && hasWordsBeside(parentElement, box);
 }
 
 /** Past what shows nothing, such as the drawing of a box. */

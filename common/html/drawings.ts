@@ -1,21 +1,5 @@
+import { findAll, type HtmlElement, type Root, styleOf } from './dom';
 import { countLetters, HIDDEN } from './pageParts';
-
-interface Drawing {
-  readonly nodeName: string;
-  readonly textContent: string | null;
-  getAttribute(name: string): string | null;
-  matches(selector: string): boolean;
-  querySelectorAll(selector: string): ArrayLike<{ readonly textContent: string | null }>;
-}
-
-interface Loose {
-  readonly attributes: ArrayLike<{ readonly name: string; readonly value: string }>;
-  getAttribute(name: string): string | null;
-  hasAttribute(name: string): boolean;
-  setAttribute(name: string, value: string): void;
-  removeAttribute(name: string): void;
-  querySelectorAll(selector: string): ArrayLike<Loose>;
-}
 
 /** Signs and buttons are no diagrams, and a formula has its text beside it. */
 const SIGNS = ':is(a, button, nav, label, mjx-container, [class*="MathJax"]) *';
@@ -26,14 +10,16 @@ const LEAST_PIXELS = 65;
 /** Charts of a single row are low. */
 export const LEAST_WITH_WORDS = 40;
 const UNITS: Readonly<Record<string, number>> = { pt: 4 / 3, in: 96, mm: 3.8, cm: 38, em: 16, rem: 16 };
+/** What may be filled. A line of text and what is only referred to need no colours of their own. */
+const FILLABLE =
+  ':is(rect, circle, ellipse, polygon, path[class]):not(:is(defs, marker, clipPath, mask, pattern) *)';
+const FILLED = ':is([fill], [style*="fill"], :is([fill], [style*="fill"]) *)';
 const OWN_GROUND = /background(?:-color)?:\s*(?!transparent|none|rgba\(0, 0, 0, 0\))/i;
 const ATTRIBUTE = /^(?:xml(?:ns)?:)?[a-z_][\w.-]*$/i;
 
 /** The diagrams of a page, which a note shows as pictures. One within another is a part of it. */
-export function findDiagrams<Part extends Drawing>(page: {
-  querySelectorAll(selector: string): ArrayLike<Part>;
-}): Part[] {
-  return Array.from(page.querySelectorAll(':is(svg, canvas):not(svg *)')).filter(
+export function findDiagrams(root: Root): HtmlElement[] {
+  return findAll(root, ':is(svg, canvas):not(svg *)').filter(
     (drawing) => !drawing.matches(HIDDEN) && !drawing.matches(SIGNS) && isDiagram(drawing),
   );
 }
@@ -45,8 +31,8 @@ export function toPicture(svg: string): string {
 }
 
 /** An icon is small or simple. */
-function isDiagram(drawing: Drawing): boolean {
-  if (drawing.nodeName === 'CANVAS' && /fixed/.test(drawing.getAttribute('style') ?? '')) return false; // a background
+function isDiagram(drawing: HtmlElement): boolean {
+  if (drawing.nodeName === 'CANVAS' && /fixed/.test(styleOf(drawing))) return false; // a background
   const hasWords = countLetters(drawing, 'title, desc, symbol') > 0;
   if (readSizes(drawing).some((size) => size < (hasWords ? LEAST_WITH_WORDS : LEAST_PIXELS))) return false;
   if (drawing.nodeName === 'CANVAS') return true;
@@ -54,7 +40,7 @@ function isDiagram(drawing: Drawing): boolean {
 }
 
 /** In pixels. Where only the style sheet of the page has them, those of its grid tell an icon as well. */
-function readSizes(drawing: Drawing): number[] {
+function readSizes(drawing: HtmlElement): number[] {
   const grid =
     drawing
       .getAttribute('viewBox')
@@ -71,13 +57,21 @@ function readSizes(drawing: Drawing): number[] {
  * Makes a drawing ready to stand alone: with the ground that its page has, since a note can be dark, and without attributes that only
  * the page knows and no picture may have, such as `@click`.
  */
-export function standAlone(drawing: Loose, ground = 'white'): void {
-  for (const part of [drawing, ...Array.from(drawing.querySelectorAll('*'))]) {
+export function standAlone(drawing: HtmlElement, ground = 'white'): void {
+  for (const part of [drawing, ...findAll(drawing, '*')]) {
     for (const { name, value } of Array.from(part.attributes)) {
       if (name === 'xlink:href' && !part.hasAttribute('href')) part.setAttribute('href', value);
       if (!ATTRIBUTE.test(name)) part.removeAttribute(name);
     }
   }
-  const style = drawing.getAttribute('style') ?? '';
+  const style = styleOf(drawing);
   if (!OWN_GROUND.test(style)) drawing.setAttribute('style', `${style};background:${ground}`);
+}
+
+/** Without the style sheets of their page, other drawings are black. */
+export function hasOwnLooks(drawing: HtmlElement): boolean {
+  if (drawing.querySelector('style')) return true;
+  const colours = `fill=${drawing.getAttribute('fill')} ${styleOf(drawing)} ${drawing.innerHTML}`;
+  if (/fill["'\s:=]+var\(--[\w-]+\)/.test(colours)) return false;
+  return findAll(drawing, FILLABLE).every((shape) => shape.matches(FILLED));
 }

@@ -1,0 +1,91 @@
+import { childrenOf, findAll, type HtmlElement, type Root, styleOf, unwrap } from './dom';
+import { countLetters } from './pageParts';
+
+const QUESTIONS = ':is(h1, h2, h3, h4, h5, h6, dt) :is(button, [aria-controls])';
+/** Many have no heading around them. */
+const SWITCHES = [
+  ':is(button, [role="button"])',
+  ':is([aria-expanded], [aria-controls], [class*="accordion"], [class*="faq"])',
+  ':not([aria-haspopup], :is(nav, header, footer) *)',
+].join('');
+const LINKS = 'a, button, [role="button"]';
+/** Such a switch unfolds the rest of a text, and says nothing itself. */
+const MORE =
+  /^(?:(?:点击|展开|阅读|查看|显示|加载)*(?:全文|全部|更多)|展开|收起|(?:(?:read|show|see|view|load) )?(?:more|all|less))$/i;
+const HEADING = /^(?:H[1-6]|DT)$/;
+const BLOCK = /^(?:P|DIV|UL|OL|TABLE)$/;
+
+/** Lists of questions fold their answers, and each question is a button. Here both become text like any other. */
+export function showAnswers(root: Root): void {
+  const questions = findAll(root, 'button, [role="button"], [aria-controls]').filter((one) =>
+    one.matches(`${QUESTIONS}, ${SWITCHES}`),
+  );
+  if (questions.length === 0) return;
+  // The first of a name counts. To look for each in the page would take minutes where there are thousands.
+  const parts = Array.from(root.querySelectorAll('[id]'), (part) => [part.getAttribute('id'), part] as const);
+  const named = new Map(parts.reverse());
+  for (const question of questions) {
+    const heading = findHeading(question);
+    const below = (heading ?? findLine(question)).nextElementSibling;
+    const words = question.textContent?.trim();
+    if (!heading && !(words && below && isText(below))) continue;
+    const answer = named.get(question.getAttribute('aria-controls') || null) ?? below;
+    if (answer && !answer.matches('nav, [role="menu"]')) unfold(answer);
+    if (!heading && below) unfold(below);
+    if (answer?.parentNode) flatten(heading ?? question, answer);
+    if (!heading && words && MORE.test(words)) continue;
+    // Signs such as "+".
+    for (const sign of findAll(question, '[aria-hidden="true"]')) sign.remove();
+    if (question.nodeName === 'BUTTON') unwrap(question);
+    heading?.removeAttribute('class'); // one such as "accordion-header" has the extractor drop it
+  }
+}
+
+/** Whether a button is the whole of a heading. One beside other words copies a link or edits the text. */
+export function isQuestion(button: HtmlElement): boolean {
+  return findHeading(button) !== null;
+}
+
+function findHeading(button: HtmlElement): HtmlElement | null {
+  const words = button.textContent?.trim();
+  let around = button.parentElement;
+  while (words && around?.textContent?.trim() === words) {
+    if (HEADING.test(around.nodeName)) return around;
+    around = around.parentElement;
+  }
+  return null;
+}
+
+/** The largest part that holds nothing but the question. */
+function findLine(question: HtmlElement): HtmlElement {
+  const around = question.parentElement;
+  return around && around.textContent?.trim() === question.textContent?.trim() ? findLine(around) : question;
+}
+
+/** Menus and what shares a page consist of links and buttons. Dialogs and hints say by their role what they are. */
+function isText(part: HtmlElement): boolean {
+  return (
+    part.matches(':is(div, section, p, dd):is(:not([role]), [role="region"])') &&
+    countLetters(part, LINKS) > countLetters(part) / 2
+  );
+}
+
+/** Of boxes that stand side by side the extractor keeps only the wordiest. */
+function flatten(question: HtmlElement, answer: HtmlElement): void {
+  const item = question.parentElement;
+  const unwrapAll = (box: HtmlElement) => {
+    const parts = childrenOf(box);
+    const [inner] = parts;
+    const isWhole = parts.length === 1 && inner?.textContent?.trim() === box.textContent?.trim();
+    if (box.nodeName !== 'DIV' || !(isWhole || parts.some(({ nodeName }) => BLOCK.test(nodeName)))) return;
+    unwrap(box);
+    if (isWhole && inner) unwrapAll(inner);
+  };
+  unwrapAll(answer);
+  if (item?.nodeName === 'DIV') unwrap(item);
+}
+
+function unfold(answer: HtmlElement): void {
+  for (const name of ['hidden', 'aria-hidden']) answer.removeAttribute(name);
+  if (/display:\s*none/i.test(styleOf(answer))) answer.removeAttribute('style');
+}

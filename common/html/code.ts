@@ -1,0 +1,151 @@
+import { raisedText } from '../markdown/raisedText';
+import {
+  childrenOf,
+  classOf,
+  filterAll,
+  findAll,
+  type HtmlElement,
+  type HtmlNode,
+  isBlock,
+  isElement,
+  type Maker,
+  nodesOf,
+  type Page,
+  type Root,
+  styleOf,
+} from './dom';
+
+const TOOLS = 'button, [role="button"], script, style';
+/** What counts the lines. */
+const NUMBERS =
+  /(?:^|\s)(?:hljs-ln-numbers|pre-numbering|code-snippet__line-index|linenos?|lineno|gutter|blob-num)(?:\s|$)/;
+/** What browsers copy of a page that draws each line of code as a row. */
+const CODE_STYLE = /^(?=.*white-space:\s*pre(?![\w-])).*font-family:[^;]*mono/is;
+const CODE_CELL = '.blob-code, .gutter + .code';
+/** What no code holds. */
+const OTHERS = 'img, svg, canvas, math, [data-latex]';
+/** The other text of a picture that only marks a line, for what is said of it below. */
+const LINE_MARK = /^\(?\w{1,2}\)?$/;
+const LANGUAGE = /\b(?:language|lang|highlight-source)-([\w+#-]+)/;
+
+/**
+ * Pages colour their code, count its lines, and put its language and a button beside it. Here each block holds its text alone. That
+ * comes before all else: a long listing has more elements than the rest of its page.
+ */
+export function settleCode(root: Page, maker: Maker): void {
+  for (const table of findAll(root, 'table')) settleListing(table, maker);
+  for (const numbers of filterAll(root, isCount)) numbers.remove();
+  for (const block of findAll(root, 'pre')) {
+    for (const tool of findAll(block, TOOLS)) tool.remove();
+    if (isDrawn(block)) continue;
+    block.replaceWith(createListing(readLines(findSource(block)), findLanguage(block), maker));
+  }
+}
+
+/** A block with pictures or formulas is text that keeps its lines. */
+export function dissolveDrawnCode(root: Root, maker: Maker): void {
+  for (const block of findAll(root, 'pre')) {
+    if (!isDrawn(block)) continue;
+    const text = maker.createElement('div');
+    block.replaceWith(text);
+    for (const node of nodesOf(block)) {
+      const [first = '', ...lines] =
+        node.nodeName === '#text' ? (node.textContent ?? '').split('\n') : [node];
+      text.append(first, ...lines.flatMap((line) => [maker.createElement('br'), line]));
+    }
+  }
+}
+
+function createListing(text: string, language: string, maker: Maker): HtmlElement {
+  const [block, code] = [maker.createElement('pre'), maker.createElement('code')];
+  // No language takes the no-break spaces that keep an indentation in HTML.
+  code.append(text.replaceAll('\u00a0', ' ').replace(/^\n+/, '').trimEnd());
+  if (language) code.setAttribute('class', `language-${language}`);
+  block.append(code);
+  return block;
+}
+
+/** Many pages lay code out as a table, with the numbers of the lines beside it. */
+function settleListing(table: HtmlElement, maker: Maker): void {
+  const around = table.closest('pre');
+  if (!around && !table.querySelector(`pre, ${CODE_CELL}, td[style*="mono"]`)) return;
+  const rows = findAll(table, 'tr').map(childrenOf);
+  const code = rows.flatMap((cells) => cells.at(-1) ?? []);
+  const others = rows.flatMap((cells) => cells.slice(0, -1)).filter((cell) => cell.textContent?.trim());
+  if (code.length === 0 || isDrawn(table) || !isCode(code, others)) return;
+  const text = code.map((cell) => readLines(cell).replace(/\n$/, '')).join('\n');
+  table.replaceWith(around ? text : createListing(text, findLanguage(table), maker));
+}
+
+/** The numbers of lines are set like the code. Others are the user's data, as in a table of steps and their commands. */
+function isCode(cells: readonly HtmlElement[], others: readonly HtmlElement[]): boolean {
+  const isListed = (cell: HtmlElement) => cell.matches(CODE_CELL) || isInPre(cell);
+  if (cells.every(isListed) && others.every((cell) => NUMBERS.test(classOf(cell)) || isInPre(cell)))
+    return areInOrder(others);
+  return others.length === 0 && cells.every((cell) => CODE_STYLE.test(styleOf(cell)));
+}
+
+function areInOrder(cells: readonly HtmlElement[]): boolean {
+  const [first = '', ...numbers] = cells.flatMap((cell) => readLines(cell).trim().split(/\s+/));
+  return (
+    /^\d*$/.test(first) && numbers.every((number, index) => Number(number) === Number(first) + index + 1)
+  );
+}
+
+function isInPre(cell: HtmlElement): boolean {
+  return (
+    cell.closest('pre') !== null ||
+    cell.querySelector('pre')?.textContent?.trim() === cell.textContent?.trim()
+  );
+}
+
+function isCount(part: HtmlElement): boolean {
+  return NUMBERS.test(classOf(part)) && /^[\s\d]*$/.test(part.textContent ?? '');
+}
+
+/** Some have an element for each line, and others mark one word of a text that stands in the block itself. */
+function findSource(block: HtmlElement): HtmlElement {
+  const [code, ...others] = findAll(block, 'code');
+  const hasWords = nodesOf(block).some(
+    ({ nodeName, textContent }) => nodeName === '#text' && textContent?.trim(),
+  );
+  return code && others.length === 0 && !hasWords ? code : block;
+}
+
+function readLines(node: HtmlNode): string {
+  if (node.nodeName === '#text') return node.textContent ?? '';
+  if (node.nodeName === 'BR') return '\n';
+  if (!isElement(node)) return '';
+  if (node.nodeName === 'IMG') return `(${readMark(node)})`;
+  const parts = nodesOf(node);
+  // Some sites put each line of code into an element of its own.
+  const areLines =
+    node.nodeName === 'PRE' && parts.length > 1 && parts.every(({ nodeName }) => nodeName === 'CODE');
+  let text = '';
+  for (const part of parts) {
+    const words = readLines(part);
+    const isLine = areLines || isDrawnAsLine(part);
+    if (isLine && text !== '' && !text.endsWith('\n')) text += '\n';
+    text += isLine && !words.endsWith('\n') ? `${words}\n` : words;
+  }
+  return node.nodeName === 'SUP' ? raisedText(text) : text;
+}
+
+/** With the HTML, browsers copy what the page's style sheet makes of it. */
+function isDrawnAsLine(node: HtmlNode): boolean {
+  return isBlock(node) || (isElement(node) && /display:\s*block/.test(styleOf(node)));
+}
+
+function findLanguage(block: HtmlElement): string {
+  const holders = [block.querySelector('code'), block, block.parentElement];
+  const classes = holders.map((element) => element?.getAttribute('class') ?? '').join(' ');
+  return LANGUAGE.exec(classes)?.[1] ?? '';
+}
+
+function isDrawn(block: HtmlElement): boolean {
+  return findAll(block, OTHERS).some((part) => !LINE_MARK.test(part.getAttribute('alt') ?? ''));
+}
+
+function readMark(picture: HtmlElement): string {
+  return picture.getAttribute('alt')?.replace(/[()]/g, '') ?? '';
+}

@@ -1,0 +1,55 @@
+import { childrenOf, classOf, filterAll, findAll, type HtmlElement, type Page, styleOf } from './dom';
+import { countLetters } from './pageParts';
+
+const FOLDED = '[hidden], [style*="display:none" i], [style*="display: none" i]';
+/** Words for those who can't see the page. */
+const SPOKEN = /(?:^|\s)(?:sr-only|visually-?hidden|screen-reader-text)(?:\s|$)/;
+/** Of these a page shows one at a time, or the first few, whatever their names. */
+const ONE_OF_MANY = /^(?:LI|TR|SECTION|ARTICLE)$/;
+/** How much of a page waits for its scripts, where any does. */
+const MOST = 0.8;
+
+/**
+ * Takes out what no reader sees. What can be unfolded stays: a tab, a slide or a row whose neighbours are seen, and a text that only
+ * a script of the page shows.
+ */
+export function removeHidden(page: Page): void {
+  // Mails say the second of what stands only in a list of them.
+  const isNeverSeen = (part: HtmlElement) =>
+    SPOKEN.test(classOf(part)) || /mso-hide:\s*all/.test(styleOf(part));
+  for (const part of filterAll(page, isNeverSeen)) part.remove();
+  // A choice can be hidden behind a drawing of its box.
+  const folded = findAll(page, FOLDED).filter(({ nodeName }) => nodeName !== 'INPUT');
+  if (folded.length === 0) return;
+  const length = countLetters(page.querySelector('body') ?? page);
+  const isOneOfMany = findKinds(page);
+  for (const part of folded) {
+    if (isOneOfMany(part) || countLetters(part) > length * MOST) unfold(part);
+    else part.remove();
+  }
+}
+
+export function unfold(part: HtmlElement): void {
+  for (const name of ['hidden', 'aria-hidden']) part.removeAttribute(name);
+  if (/display:\s*none/i.test(styleOf(part))) part.removeAttribute('style');
+}
+
+/** What is seen in a box is looked up once: it can have thousands of parts. */
+function findKinds(page: Page): (part: HtmlElement) => boolean {
+  const shown = new Map<Page, ReadonlySet<string>>();
+  return (part) => {
+    const { parentElement, nodeName } = part;
+    const kind = kindOf(part);
+    if (!ONE_OF_MANY.test(nodeName) && (nodeName !== 'DIV' || kind === nodeName)) return false;
+    const box = parentElement ?? page;
+    const listKinds = () => childrenOf(box).flatMap((one) => (one.matches(FOLDED) ? [] : kindOf(one)));
+    const kinds = shown.get(box) ?? new Set(listKinds());
+    shown.set(box, kinds);
+    return kinds.has(kind);
+  };
+}
+
+function kindOf(part: HtmlElement): string {
+  const [name = part.getAttribute('role') ?? ''] = part.getAttribute('class')?.trim().split(/\s+/) ?? [];
+  return part.nodeName + name;
+}

@@ -1,0 +1,105 @@
+import { findLetters } from '../markdown/listLetters';
+import {
+  childrenOf,
+  findAll,
+  type HtmlElement,
+  type HtmlNode,
+  isBlock,
+  isElement,
+  type Maker,
+  moveInto,
+  nodesOf,
+  type Root,
+  unwrap,
+} from './dom';
+import { findBefore, OpenLists } from './OpenLists';
+import { restoreTasks } from './tasks';
+import { restoreWordLists } from './wordLists';
+
+const LISTS = ':is(ul, ol)';
+const LEVEL = /(?:^|\s)(?:list-[a-z]+|ql-indent-)(\d)/;
+
+/** Each program writes its lists in a way of its own. Here an inner list stands in its item, as in any page. */
+export function settleLists(root: Root, maker: Maker): void {
+  restoreWordLists(root, maker);
+  restoreTasks(root, maker);
+  for (const list of findAll(root, ':is(ul, ol) > :is(ul, ol)')) moveToItem(list);
+  for (const item of findAll(root, 'li')) unwrapWords(item);
+  for (const list of findAll(root, 'ol')) writeLetters(list, maker);
+  joinLines(root, maker);
+}
+
+/** Several editors put an inner list beside the item that it belongs to. */
+function moveToItem(list: HtmlElement): void {
+  const item = list.previousElementSibling;
+  if (item?.nodeName === 'LI') item.append(list);
+  else unwrap(list);
+}
+
+/** A single paragraph is the words of its item. Several editors write each so, and then a note would part the items by blank lines. */
+function unwrapWords(item: HtmlElement): void {
+  const [words, ...others] = nodesOf(item).filter((node) => isSeen(node));
+  if (!words || !isElement(words) || !/^(?:P|DIV)$/.test(words.nodeName)) return;
+  const areLists = others.every((other) => isElement(other) && other.matches(LISTS));
+  if (areLists && !findAll(words, '*').some(isBlock)) unwrap(words);
+}
+
+function isSeen(node: HtmlNode): boolean {
+  if (isElement(node)) return !node.matches('input');
+  return node.nodeName !== '#comment' && Boolean(node.textContent?.trim());
+}
+
+/** Online documents have a list for each line, or one for all, and tell only by a name how far in each item stands. */
+function joinLines(root: Root, maker: Maker): void {
+  const lists = new OpenLists(maker);
+  for (const list of findAll(root, LISTS)) {
+    const line = findLine(list, root);
+    const isFlat = list.querySelector(':scope > [class*="ql-indent-"]');
+    const isOneOfSeveral =
+      childrenOf(list).length === 1 && [findBefore(line), line.nextElementSibling].some(isLine);
+    if (list.closest('li') || !(isFlat || isOneOfSeveral)) continue;
+    const start = Number(list.getAttribute('start') ?? 1);
+    for (const [index, item] of childrenOf(list).entries()) {
+      const isNumbered = list.nodeName === 'OL' && !/^bullet/.test(item.getAttribute('data-list') ?? '');
+      const names = `${item.getAttribute('class')} ${list.getAttribute('class')}`;
+      const level = Number(LEVEL.exec(names)?.[1] ?? 0);
+      const number = isNumbered && !isFlat ? start + index : undefined;
+      lists.add({ place: line, item, tag: isNumbered ? 'ol' : 'ul', level, number });
+    }
+    line.remove();
+  }
+}
+
+/** The largest box that holds nothing but this list. */
+function findLine(list: HtmlElement, root: Root): HtmlElement {
+  const around = list.parentElement;
+  return around?.nodeName === 'DIV' && around !== root && childrenOf(around).length === 1 && isLine(around)
+    ? findLine(around, root)
+    : list;
+}
+
+function isLine(part: HtmlElement | null | undefined): boolean {
+  if (!part) return false;
+  if (part.matches(LISTS)) return true;
+  const [only, ...others] = childrenOf(part);
+  const isWhole = others.length === 0 && only?.textContent?.trim() === part.textContent?.trim();
+  return part.nodeName === 'DIV' && isWhole && isLine(only);
+}
+
+/** Paragraphs take the place of items that count by letters: notes know only digits, while other texts refer to the letters. */
+function writeLetters(list: HtmlElement, maker: Maker): void {
+  const write = findLetters(list);
+  if (!write) return;
+  let number = Number(list.getAttribute('start') ?? 1);
+  for (const item of childrenOf(list)) {
+    number = Number(item.getAttribute('value') ?? number);
+    const part = maker.createElement('div');
+    moveInto(part, item);
+    const first = nodesOf(part).find((node) => node.textContent?.trim());
+    const [paragraph] = childrenOf(part);
+    (paragraph?.nodeName === 'P' && paragraph === first ? paragraph : part).prepend(`${write(number)} `);
+    number++;
+    list.before(part);
+  }
+  list.remove();
+}

@@ -1,0 +1,21 @@
+import { findAll, type Root, unwrap } from './dom';
+
+const TOOLS = '.mw-editsection, .mw-cite-backlink';
+const SELF_LINKS = ':is(h1, h2, h3, h4, h5, h6, dt) > a[href*="#"]';
+const SIGN = /^[\u200b¶#§🔗\s]*$/u;
+/** Word processors link each line of their contents, and everybody the marks of notes. */
+const OF_NOTES =
+  'sup a[href^="#"], a:has(> sup)[href^="#"], a:is([href^="#_Toc"], [href^="#_ftn"], [href^="#_edn"], [href^="#_Ref"])';
+
+/** Where nobody knows the address of the page, these lead nowhere. */
+export function unlinkPlaces(root: Root): void {
+  for (const link of findAll(root, OF_NOTES)) unwrap(link);
+}
+
+/** Links of a heading to itself, or to where it can be changed. */
+export function removeHeadingTools(root: Root): void {
+  for (const tool of findAll(root, TOOLS)) tool.remove();
+  for (const link of findAll(root, SELF_LINKS)) {
+    if (SIGN.test(link.textContent ?? '') && !link.querySelector('img')) link.remove();
+  }
+}

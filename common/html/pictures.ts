@@ -1,0 +1,72 @@
+import { findAll, type HtmlElement, type Root } from './dom';
+
+/** Where pages have the address of a picture that they load only when somebody scrolls to it. */
+const LAZY_SOURCES = [
+  ...['data-src', 'data-original', 'data-actualsrc', 'data-lazy-src', 'data-original-src', 'data-lazyload'],
+  ...['zoomfile', 'file'],
+];
+const STAND_IN = /^(?:$|data:|about:)/;
+const STAND_IN_FILE =
+  /(?:^|[/_-])(?:loading|placeholder|blank|spacer|lazy\w*|transparent|none|pixel|1x1)[\w-]*\.(?:gif|png|svg|jpe?g)(?:[?#]|$)/i;
+const ABSOLUTE = /^(?:https?:)?\/\//i;
+const PICTURE = /^(?:https?:)?\/\/|^\.{0,2}\/|\.(?:jpe?g|png|gif|webp|avif|bmp|svg)(?:[?#]|$)/i;
+
+export interface Whereabouts {
+  /** The page's address. Without one, its relative addresses mean nothing. */
+  readonly base?: string | undefined;
+  /** Whether it can have been saved with its pictures, so that a file which it shows is the real one. */
+  readonly isSaved?: boolean | undefined;
+}
+
+/** Until somebody scrolls to a picture, the page shows a stand-in: nothing, a dot, or a file such as "loading.gif". */
+export function loadPictures(root: Root, { base, isSaved }: Whereabouts): void {
+  for (const image of findAll(root, 'img')) {
+    const shown = image.getAttribute('src')?.trim() ?? '';
+    const isEmpty = STAND_IN.test(shown);
+    if (isSaved && !isEmpty && !STAND_IN_FILE.test(shown)) continue;
+    const sources = isEmpty ? [...lazySources(image), ...otherSizes(image)] : lazySources(image);
+    const isMeant = (source: string) =>
+      (isEmpty || PICTURE.test(source)) && (isSaved || base || ABSOLUTE.test(source));
+    const real = sources.find(isMeant);
+    if (real) image.setAttribute('src', real.replace(/^\/\//, 'https://'));
+  }
+}
+
+export function lazySources(image: HtmlElement): string[] {
+  const named = LAZY_SOURCES.map((name) => image.getAttribute(name)?.trim() ?? '');
+  return [...named, findLargest(image, 'data-srcset')].filter(Boolean);
+}
+
+/** What browsers choose from, and what those without scripts show. */
+function otherSizes(image: HtmlElement): string[] {
+  const around = image.parentElement;
+  const sources = around?.nodeName === 'PICTURE' ? findAll(around, 'source') : [];
+  const sizes = [image, ...sources].flatMap((one) => [
+    findLargest(one, 'srcset'),
+    findLargest(one, 'data-srcset'),
+  ]);
+  const plain = image.nextElementSibling;
+  const [, address = ''] =
+    (plain?.nodeName === 'NOSCRIPT' && /<img\s[^>]*?\bsrc="([^"]+)"/i.exec(plain.innerHTML)) || [];
+  return [...sizes, address].filter((source) => !STAND_IN.test(source));
+}
+
+/** The last is usually the largest. */
+function findLargest(image: HtmlElement, name: string): string {
+  return image.getAttribute(name)?.trim().split(/,\s+/).at(-1)?.split(/\s/)[0] ?? '';
+}
+
+/**
+ * As the page's own `base` element wants it, which its parts know nothing of. Links within the page stay as they are: a finder of
+ * articles drops a part that is mostly links, but hardly counts these.
+ */
+export function settleAddresses(root: Root, base: string): void {
+  for (const element of findAll(root, 'a[href]:not([href^="#"]), [src]')) {
+    const name = element.hasAttribute('src') ? 'src' : 'href';
+    element.setAttribute(name, toAbsolute(element.getAttribute(name) ?? '', base));
+  }
+}
+
+export function toAbsolute(address: string, base: string): string {
+  return address && URL.canParse(address, base) ? new URL(address, base).href : address;
+}

@@ -1,0 +1,33 @@
+import { raisedText } from '../markdown/raisedText';
+import { findAll, type HtmlElement, type HtmlNode, type Root, styleOf } from './dom';
+
+const INLINE = ['B', 'CODE', 'EM', 'FONT', 'I', 'SPAN', 'STRONG', 'U'];
+const NUMBER = /^\d{1,3}$/;
+/** What no line of text can stand for. */
+const DRAWN = 'math, img, [data-latex]';
+
+/**
+ * Notes have no raised text. A power is written as one, such as "10^5". The mark of a note gets its brackets where its link is lost:
+ * a bare 2 behind a word would be a part of it.
+ */
+export function writeRaised(root: Root, keepsLinks: boolean): void {
+  for (const raised of findAll(root, 'sup, [style*="super"]')) {
+    const isRaised = raised.nodeName === 'SUP' || /vertical-align:\s*super/i.test(styleOf(raised));
+    if (!isRaised || raised.querySelector(DRAWN)) continue;
+    const text = raised.textContent?.trim() ?? '';
+    if (!isNoteMark(raised)) raised.replaceWith(raisedText(text));
+    else if (!keepsLinks && raised.querySelector('a[href^="#"]')) {
+      raised.replaceWith(NUMBER.test(text) ? `[${text}]` : text);
+    }
+  }
+}
+
+/** Whether it is a link, or the first thing in its paragraph. */
+function isNoteMark(raised: HtmlElement): boolean {
+  return beginsText(raised) || Boolean(raised.querySelector('a'));
+}
+
+function beginsText({ previousSibling, parentNode }: HtmlNode): boolean {
+  const isInside = parentNode !== null && INLINE.includes(parentNode.nodeName);
+  return !previousSibling && !(isInside && !beginsText(parentNode));
+}

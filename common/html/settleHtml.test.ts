@@ -1,0 +1,83 @@
+import { JSDOM } from 'jsdom';
+import { expect, it } from 'vitest';
+import { writeFields } from './fields';
+import { drawAlone } from './media';
+import { type SettleOptions, settleHtml } from './settleHtml';
+
+function settle(html: string, options?: Partial<SettleOptions>): string {
+  const { document } = new JSDOM(`<body>${html}`).window;
+  settleHtml(document, { document, draw: drawAlone(({ nodeName }) => nodeName), ...options });
+  writeFields(document, document);
+  return document.body?.innerHTML ?? '';
+}
+
+const STAND_IN = 'data:image/gif;base64,R0';
+const code = (text: string, language = '') =>
+  `<pre><code${language && ` class="language-${language}"`}>${text}</code></pre>`;
+
+it.each([
+  [
+    'pictures that wait for a reader',
+    `<img src="${STAND_IN}" data-src="//a.cn/1.jpg"><picture><source data-srcset="https://a.cn/2.webp 1x, https://a.cn/3.webp 2x"><img></picture><img class="lazy" src="${STAND_IN}"><noscript><img src="https://a.cn/4.jpg"></noscript>`,
+    /https:\/\/a.cn\/1.jpg.*https:\/\/a.cn\/3.webp.*https:\/\/a.cn\/4.jpg/,
+  ],
+  [
+    'hidden parts, but no tabs and rows that unfold',
+    '<p>甲<b hidden>藏</b></p><div class="menu" style="display: none">藏</div><ul><li>1</li><li hidden>2</li></ul><div role="tablist"><button role="tab" id="b">乙</button></div><div role="tabpanel">3</div><div role="tabpanel" aria-labelledby="b" hidden>4</div>',
+    '<p>甲</p><ul><li>1</li><li>2</li></ul><div role="tabpanel">3</div><div role="tabpanel" aria-labelledby="b"><p><strong>乙</strong></p>4</div>',
+  ],
+  [
+    'what was chosen, though the page draws the boxes itself',
+    '<form><label><input type="checkbox" hidden checked><i></i>甲</label> <input type="radio" style="display:none">乙</form><input type="checkbox" id="m"><label for="m"><b class="sr-only">菜单</b></label>',
+    '<form><label>☑ <i></i>甲</label> ○乙</form><label for="m"></label>',
+  ],
+  [
+    'a whole text that waits for a script',
+    `<div id="text" style="display:none">${'正文。'.repeat(9)}</div>载入中`,
+    `<div id="text">${'正文。'.repeat(9)}</div>载入中`,
+  ],
+  [
+    'code with numbers, colours and a button',
+    '<div class="highlight language-js"><pre><span>let</span> a;<button>复制</button>\n<b>b</b>()</pre></div><table><tr><td class="gutter">1<br>2</td><td class="code"><div>c</div><div>&nbsp;d</div></td></tr></table>',
+    `<div class="highlight language-js">${code('let a;\nb()', 'js')}</div>${code('c\n d')}`,
+  ],
+  [
+    'formulas of every kind',
+    '<i data-tex="a"></i><span class="katex"><math><annotation encoding="application/x-tex">b</annotation></math><span aria-hidden="true">b</span></span><mjx-container display="true"><mjx-math aria-hidden="true">c</mjx-math><mjx-assistive-mml><math><msup><mi>c</mi><mn>2</mn></msup></math></mjx-assistive-mml></mjx-container>',
+    '<math><annotation encoding="application/x-tex">a</annotation></math><math><annotation encoding="application/x-tex">b</annotation></math><div>c^2</div>',
+  ],
+  [
+    'the lists of online documents',
+    '<div><ul class="list-bullet1"><li>1</li></ul></div><div><ul class="list-bullet2"><li>2</li></ul></div><div><ul class="list-bullet1"><li><div>3</div></li></ul></div>',
+    '<ul><li>1<ul><li>2</li></ul></li><li>3</li></ul>',
+  ],
+  [
+    'single lists of one item each',
+    '<ol><li>1</li></ol><ol><li>2</li></ol>甲<ul><li>3</li></ul>',
+    '<ol start="1"><li>1</li></ol><ol start="1"><li>2</li></ol>甲<ul><li>3</li></ul>',
+  ],
+  [
+    'tables that arrange a mail around one of values',
+    '<table><tr><td><p>a</p><table><tr><td>b</td><td>c</td></tr></table></td></tr></table>',
+    '<div><p>a</p><table><tbody><tr><td>b</td><td>c</td></tr></tbody></table></div>',
+  ],
+  [
+    'marks of notes and what stands beside headings',
+    '<h2>题<a href="#a">¶</a></h2>甲<sup><a href="#b">1</a></sup> 10<sup>5</sup> <a href="#_Toc1">乙</a>',
+    '<h2>题</h2>甲[1] 10^5 乙',
+  ],
+])('shows %s', (_what, html, shown) => {
+  const settled = settle(html);
+  if (typeof shown === 'string') expect(settled).toBe(shown);
+  else expect(settled).toMatch(shown);
+  // A page can pass here on its way out of the browser, and again in the core.
+  expect(settle(settled)).toBe(settled);
+});
+
+it('reads typed formulas only where they mean some', () => {
+  const html = '<p>$x$ <code>$y$</code></p>';
+  expect(settle(html)).toBe(html);
+  const formula = '<math><annotation encoding="application/x-tex">x</annotation></math>';
+  expect(settle(html, { hasTypedFormulas: true })).toBe(`<p>${formula} <code>$y$</code></p>`);
+  expect(settle(`${html}<script src="mathjax.js"></script>`)).toContain(formula);
+});

@@ -1,0 +1,108 @@
+import {
+  childrenOf,
+  findAll,
+  type HtmlElement,
+  type Maker,
+  moveInto,
+  nodesOf,
+  type Root,
+  unwrap,
+} from './dom';
+
+const HEADINGS = 'h1, h2, h3, h4, h5, h6';
+/** With text below, a heading begins a part of a page. Forms of word processors have headings in cells of their own. */
+const PARTS = `:is(${HEADINGS}) + *`;
+/** What no column of values holds. */
+const TEXT = 'p + p, ul, ol, img';
+const MOST_LINES = 5;
+const SAYS_SO = '[role="presentation"], [role="none"]';
+
+/**
+ * Many pages, and most mails, are arranged by tables. Of these the cells are left, one below the other, so that each table that stays
+ * has values. `hasForms` says that a table with others inside can be a form, as in offices.
+ */
+export function settleTables(root: Root, maker: Maker, hasForms = false): void {
+  for (const table of findAll(root, 'table')) {
+    const around = hasForms && table.parentElement?.closest('table');
+    if (around && isForm(around)) writeLines(table, maker);
+    else if (isLayout(table, hasForms && isForm(table))) dissolve(table, maker);
+    else settleCells(table, maker);
+  }
+}
+
+function isLayout(table: HtmlElement, isForm: boolean): boolean {
+  if (table.matches(SAYS_SO) || (!isForm && table.querySelector(`table, ${PARTS}`))) return true;
+  const rows = rowsOf(table);
+  const [first, second] = rows.flatMap(childrenOf);
+  if (!first || !second) return true;
+  const isBesideAll = rows.length > 1 && Number(first.getAttribute('rowspan')) === rows.length;
+  if (isBesideAll && !first.textContent?.trim()) return true; // an icon
+  const isColumn = rows.every((row) => childrenOf(row).length === 1);
+  return (
+    (isColumn && !table.querySelector('th') && table.querySelector(TEXT) !== null) ||
+    findAll(table, 'pre').some((code) => isListing(code, rows.length))
+  );
+}
+
+/** A few commands have room in a cell, but lose what indents them. */
+function isListing({ textContent }: HtmlElement, rowCount: number): boolean {
+  const lines = textContent?.trim().split('\n') ?? [];
+  return (
+    lines.length > 1 &&
+    (rowCount === 1 || lines.length > MOST_LINES || lines.some((line) => /^\s/.test(line)))
+  );
+}
+
+/** Several rows hold several values: they belong together. */
+function isForm(table: HtmlElement): boolean {
+  const isFilled = (cell: HtmlElement) => Boolean(cell.textContent?.trim());
+  return rowsOf(table).filter((row) => childrenOf(row).filter(isFilled).length > 1).length > 1;
+}
+
+function dissolve(table: HtmlElement, maker: Maker): void {
+  const captions = childrenNamed(table, 'CAPTION');
+  const cells = rowsOf(table).flatMap(childrenOf);
+  for (const cell of [...captions, ...cells]) {
+    const part = maker.createElement('div');
+    moveInto(part, cell);
+    table.before(part);
+  }
+  table.remove();
+}
+
+/** Within a cell of a form, each row is a line. */
+function writeLines(table: HtmlElement, maker: Maker): void {
+  for (const row of rowsOf(table)) {
+    const line = maker.createElement('div');
+    for (const part of childrenOf(row).flatMap(nodesOf)) {
+      if (line.firstChild) line.append(' ');
+      if (part.nodeName === 'P') moveInto(line, part);
+      else line.append(part);
+    }
+    table.before(line);
+  }
+  table.remove();
+}
+
+/** In a cell, a heading and each line of code are words. */
+function settleCells(table: HtmlElement, maker: Maker): void {
+  for (const heading of findAll(table, HEADINGS)) unwrap(heading);
+  for (const block of findAll(table, 'pre')) {
+    const lines = (block.textContent ?? '').trim().split('\n');
+    for (const [index, line] of lines.entries()) {
+      const code = maker.createElement('code');
+      code.append(line);
+      block.before(...(index > 0 ? [maker.createElement('br')] : []), code);
+    }
+    block.remove();
+  }
+}
+
+function rowsOf(table: HtmlElement): HtmlElement[] {
+  const sections = childrenNamed(table, 'THEAD', 'TBODY', 'TFOOT');
+  return [table, ...sections].flatMap((section) => childrenNamed(section, 'TR'));
+}
+
+function childrenNamed(parent: HtmlElement, ...names: string[]): HtmlElement[] {
+  return childrenOf(parent).filter((child) => names.includes(child.nodeName));
+}
