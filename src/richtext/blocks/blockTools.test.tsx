@@ -2,6 +2,7 @@ import { act } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { applyFormatAction } from '../../editor/toolbar/applyFormatAction';
 import { renderEditor } from '../editor/renderEditor';
+import { typeInto } from '../schema/testTyping';
 
 const TODO = '[买票](app://todo/1)';
 const LINK = '[网](<https://a.b>)';
@@ -25,6 +26,10 @@ it.each([
   ['__clearFormat__', '甲', '丙', `# **甲**${LINK}\n\n- [x] 乙\n\n> 丙`, `甲${LINK}\n\n- [x] 乙\n\n丙`],
   ['```', '甲', '丙', '甲 2\\*3\n\n乙\n\n丙', '```\n甲 2*3\n乙\n丙\n```'],
   ['```', '甲', '乙', '- [x] 甲\n- [ ] 乙\n- [ ] 丁', '```\n- [x] 甲\n- [ ] 乙\n```\n\n- [ ] 丁'],
+  ['- [ ] ', '甲', '乙', '上\n甲\n乙\n下', '上\n\n- [ ] 甲\n- [ ] 乙\n\n下'],
+  ['# ', '甲', '甲', '上\n甲\n乙', '上\n\n# 甲\n\n乙'],
+  ['> ', '甲', '乙', '上\n甲\n乙\n下', '上\n\n> 甲\n> 乙\n\n下'],
+  ['```', '甲', '乙', '甲\n乙\n下', '```\n甲\n乙\n```\n\n下'],
 ])('with %j from "%s" to "%s" in %j', (marker, first, last, content, expected) => {
   const { editor, handle } = renderEditor(content);
   const range = { from: 0, to: 0 };
@@ -47,4 +52,20 @@ it.each([
   act(() => void editor.commands.setNodeSelection(0));
   act(() => void applyFormatAction(editor, marker, '', 'x'));
   expect(handle.getMarkdown()).toBe(`![图](a.png)\n\n${inserted}\n\n尾`);
+});
+
+it.each([
+  ['- ', '- 甲\n- 乙\n\n下'],
+  ['2. ', '2. 甲\n3. 乙\n\n下'],
+  ['[] ', '- [ ] 甲\n- [ ] 乙\n\n下'],
+  ['## ', '## 甲\n\n## 乙\n\n下'],
+])('makes a block of each line before which %j is typed', (signs, expected) => {
+  const { editor, handle } = renderEditor('甲\n乙\n下');
+  for (const word of ['甲', '乙']) {
+    editor.state.doc.descendants(({ text }, position) => {
+      if (text === word) editor.commands.setTextSelection(position);
+    });
+    typeInto(editor, signs);
+  }
+  expect(handle.getMarkdown()).toBe(expected);
 });

@@ -1,5 +1,6 @@
 import { Extension, isNodeActive } from '@tiptap/core';
 import { clearFormat } from './clearFormat';
+import { partLines } from './partLines';
 import { toggleList } from './toggleList';
 import { findQuotable, wrapInCallout, wrapInQuote } from './wrapInQuote';
 
@@ -21,9 +22,16 @@ export const blockTools = Extension.create({
   name: 'blockTools',
   addCommands: () => ({
     toggleList,
+    toggleHeading:
+      (attributes) =>
+      ({ tr, dispatch, commands }) => {
+        if (dispatch) partLines(tr, 'each');
+        return commands.toggleNode('heading', 'paragraph', attributes);
+      },
     setBlockquote:
       () =>
       ({ tr, dispatch }) => {
+        if (dispatch && !tr.selection.empty) partLines(tr, 'together');
         const range = findQuotable(tr.selection);
         if (range && dispatch) wrapInQuote(tr, range);
         return range !== undefined;
@@ -35,6 +43,7 @@ export const blockTools = Extension.create({
     wrapInCallout:
       (type, placeholder = '') =>
       ({ tr, dispatch }) => {
+        if (dispatch && !tr.selection.empty) partLines(tr, 'together');
         const range = findQuotable(tr.selection);
         if (range && dispatch) wrapInCallout(tr, range, type, placeholder);
         return range !== undefined;

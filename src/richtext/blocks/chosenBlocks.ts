@@ -1,13 +1,14 @@
 import type { Editor, Range } from '@tiptap/core';
 import { closeHistory } from '@tiptap/pm/history';
-import { Fragment, Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, Slice } from '@tiptap/pm/model';
 import type { Transaction } from '@tiptap/pm/state';
 import { caretNear } from '../editor/carets';
+import { hiddenLength } from '../extensions/calloutDecoration';
 import { copySlice } from '../menus/copySlice';
 
 /** In the order of the document, as the keys copy them. */
 export function copyBlocks({ view, state }: Editor, blocks: readonly Range[]): Promise<void> {
-  const nodes = inOrder(blocks).flatMap(({ from, to }) => state.doc.slice(from, to).content.content);
+  const nodes = inOrder(blocks).flatMap((block) => readBlocks(state.doc, block).content);
   return copySlice(view, new Slice(Fragment.fromArray(nodes), 0, 0));
 }
 
@@ -17,7 +18,7 @@ export function duplicateBlocks(editor: Editor, blocks: readonly Range[]): boole
   if (!first) return false;
   const { tr, doc } = editor.state;
   // From the last, so that the positions of the others hold.
-  for (const { from, to } of inOrder(blocks).reverse()) tr.insert(to, doc.slice(from, to).content);
+  for (const block of inOrder(blocks).reverse()) tr.insert(block.to, readBlocks(doc, block));
   return commitBlocks(editor, tr, first.to);
 }
 
@@ -36,6 +37,13 @@ export function commitBlocks({ view }: Editor, tr: Transaction, changedAt: numbe
   view.focus();
   view.dispatch(closeHistory(tr).setSelection(caretNear(tr.doc, changedAt)).scrollIntoView());
   return true;
+}
+
+/** The first line of a callout comes without the tag, which would stand among its words. */
+function readBlocks(doc: Node, { from, to }: Range): Fragment {
+  const { content } = doc.slice(from, to);
+  const hidden = hiddenLength(doc.resolve(from + 1));
+  return hidden > 0 && content.firstChild ? content.replaceChild(0, content.firstChild.cut(hidden)) : content;
 }
 
 function inOrder(blocks: readonly Range[]): Range[] {

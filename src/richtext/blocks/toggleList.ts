@@ -4,6 +4,7 @@ import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/stat
 import { canJoin } from '@tiptap/pm/transform';
 import { isEmptyParagraph } from '../bridge/isEmptyParagraph';
 import { isList } from '../bridge/writing/listRules';
+import { partLines } from './partLines';
 import { findSelectedBlocks, restOfList, type SelectedBlocks, trimBlocks } from './selectedBlocks';
 
 interface ListKind {
@@ -18,6 +19,7 @@ interface ListKind {
 export const toggleList: RawCommands['toggleList'] =
   (listName, itemName, keepMarks, attributes) => (props) => {
     const { tr, dispatch, state } = props;
+    if (dispatch) partLines(tr, 'each');
     const selected = findSelectedBlocks(tr.selection);
     const lines = selected && trimBlocks(selected, (block) => isList(block) || isLine(block));
     const { [String(listName)]: list, [String(itemName)]: item } = state.schema.nodes;

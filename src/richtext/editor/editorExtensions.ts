@@ -3,6 +3,8 @@ import { Table } from '@tiptap/extension-table';
 import { Placeholder } from '@tiptap/extensions';
 import { aiAssistSelection } from '../../editor/selection/aiAssistSelection';
 import { blockTools } from '../blocks/blockTools';
+import { typedLines } from '../blocks/typedLines';
+import { wholeLists } from '../blocks/wholeLists';
 import { calloutDecoration } from '../extensions/calloutDecoration';
 import { columnWidths, UndoableTableView } from '../extensions/columnWidths';
 import { copiedHtml } from '../extensions/copiedHtml';
@@ -57,6 +59,8 @@ export function editorExtensions({
     linkClicks,
     sectionFlash,
     stillPointer,
+    typedLines,
+    wholeLists,
     writeBehindBlocks,
   ]);
 }

@@ -9,7 +9,10 @@ import { undoAboveBaseline } from './undoBaseline';
 export const editorKeys = Extension.create({
   name: 'editorKeys',
   priority: 1100,
-  addProseMirrorPlugins: () => [new Plugin({ appendTransaction: leaveMarks })],
+  addProseMirrorPlugins: () => [
+    new Plugin({ appendTransaction: leaveMarks }),
+    new Plugin({ appendTransaction: leaveCutChapter }),
+  ],
   addKeyboardShortcuts() {
     const { editor } = this;
     const outsideCode = (run: () => void) => () => {
@@ -51,6 +54,18 @@ function leaveMarks(
   return gone?.isText
     ? tr.setStoredMarks(selection.$from.marks().filter((mark) => mark.isInSet(gone.marks)))
     : null;
+}
+
+/** The line that is left of a chapter is no heading: its signs would stand in the lists of notes. */
+function leaveCutChapter(
+  causes: readonly Transaction[],
+  { selection: before }: EditorState,
+  { selection: { $from }, schema, tr }: EditorState,
+) {
+  const isCut =
+    causes.some((cause) => cause.getMeta('uiEvent') === 'cut') && !before.$from.sameParent(before.$to);
+  const isLeft = $from.parent.type.name === 'heading' && $from.parent.content.size === 0;
+  return isCut && isLeft ? tr.setNodeMarkup($from.before(), schema.nodes.paragraph) : null;
 }
 
 function goToEnd({ state, view }: Editor): boolean {

@@ -103,9 +103,10 @@ function isBehindTag({ selection: { empty, $from } }: EditorState): boolean {
   return empty && $from.parentOffset > 0 && $from.parentOffset === hiddenLength($from);
 }
 
-/** A key in front of the tag or inside it would break it. */
-function leaveTag({ selection: { empty, $from }, doc, tr }: EditorState) {
-  const length = empty ? hiddenLength($from) : 0;
-  if ($from.parentOffset >= length) return null;
-  return tr.setSelection(TextSelection.create(doc, $from.start() + length));
+/** A key in front of the tag or inside it would break it, and who selects the line means its words. */
+function leaveTag({ selection, doc, tr }: EditorState) {
+  const { $from, $to, anchor, head } = selection;
+  const start = $from.start() + hiddenLength($from);
+  if (!(selection instanceof TextSelection) || !$from.sameParent($to) || $from.pos >= start) return null;
+  return tr.setSelection(TextSelection.create(doc, Math.max(anchor, start), Math.max(head, start)));
 }

@@ -9,6 +9,7 @@ import { CodeBlockLowlight } from '@tiptap/extension-code-block-lowlight';
 import { NodeSelection, TextSelection } from '@tiptap/pm/state';
 import { common, createLowlight } from 'lowlight';
 import { findSeveralBlocks, joinAsCode } from '../blocks/joinAsCode';
+import { partLines } from '../blocks/partLines';
 import { leaveSelectedBlock } from '../editor/carets';
 import { htmlAttribute, textAttribute } from './attributes';
 import { writeOutSources } from './writeOutSources';
@@ -33,6 +34,7 @@ function setCode(
   const { codeBlock } = state.schema.nodes;
   // A picture that one has looked at is no code.
   if (dispatch && tr.selection instanceof NodeSelection && tr.selection.node.isAtom) leaveSelectedBlock(tr);
+  if (dispatch && !tr.selection.empty) partLines(tr, 'together');
   const several = codeBlock && findSeveralBlocks(tr.selection, codeBlock);
   if (several) {
     if (dispatch) joinAsCode(tr, codeBlock, attributes);
