@@ -54,6 +54,9 @@ it.each([
   ['a\n\n| b |', 'be|fore', 'bea\n\n| b |\n\nfore'],
   ['```\na\n```', 'before\n|\nnext', 'before\n```\na\n```\nnext'],
   ['**a**', 'be|fore', 'be**a**fore'],
+  ['## a\n\nb', '|## next', '## a\n\nb\n\n## next'],
+  ['- a\n- b', '- one|\n- two', '- one\n- a\n- b\n- two'],
+  ['a\nb', '```\n|c\n```', '```\na\nbc\n```'],
 ])('pastes %j where it stays what it is', (inserted, marked, expected) => {
   const place = { start: marked.indexOf('|'), end: marked.indexOf('|') };
   const text = marked.replace('|', '');

@@ -1,5 +1,6 @@
 import type { Place } from '../../markdown/paste/place';
 import { escapeRegExp } from '../../utils/escapeRegExp';
+import { isInCodeOrMath } from './isInCodeOrMath';
 import { switchPrefix } from './linePrefixes';
 
 /** What takes the place of a stretch of the text. */
@@ -9,6 +10,7 @@ interface Replacement extends Place {
 
 const BLOCK_PREFIX = /^(?:#{1,6}\s|>\s|- \[[ x]\]\s|- |\* |\d+\.\s)/;
 const BLOCK_START = /^(?:```|\||> )/;
+const LIST_ITEM = /^\s*(?:[-+*]|\d+[.)])\s/;
 const BLANK_LINE = '\n\n';
 /** At one place only: each press of Backspace asks for it. */
 const IMAGE_LINK = /!\[[^\]]*\]\([^)]+\)/y;
@@ -78,9 +80,30 @@ export function findBlockGap(text: string, { start, end }: Place, mark: string) 
 
 /** What is pasted or dropped, likewise apart from its line where it begins or ends with a block. */
 export function setApart(inserted: string, text: string, place: Place): string {
+  if (isInCodeOrMath(text, place)) return inserted;
   const lastLine = inserted.slice(inserted.lastIndexOf('\n') + 1);
-  const after = BLOCK_START.test(lastLine) ? gapAfter(text, place.end) : '';
-  return findBlockGap(text, place, inserted).before + inserted + after;
+  const after = BLOCK_START.test(lastLine) ? gapAfter(text, place.end) : gapBelow(inserted, text, place);
+  return (findBlockGap(text, place, inserted).before || gapAbove(inserted, text, place)) + inserted + after;
+}
+
+/** Several lines before another one don't draw that into their last paragraph. */
+function gapBelow(inserted: string, text: string, { start, end }: Place): string {
+  const [line = ''] = text.slice(end).split('\n', 1);
+  const isBefore = start === end && findLineStart(text, start) === start && line.trim() !== '';
+  return isBefore && inserted.includes('\n')
+    ? gapBetween(inserted.slice(inserted.lastIndexOf('\n') + 1), line)
+    : '';
+}
+
+/** Nor does a line take in the heading or the item with which they begin. */
+function gapAbove(inserted: string, text: string, { start, end }: Place): string {
+  const line = text.slice(findLineStart(text, start), start);
+  const isBehind = start === end && /^(?:\n|$)/.test(text.slice(end, end + 1)) && line.trim() !== '';
+  return isBehind && inserted.includes('\n') && BLOCK_PREFIX.test(inserted) ? gapBetween(line, inserted) : '';
+}
+
+function gapBetween(above: string, below: string): string {
+  return LIST_ITEM.test(above) && LIST_ITEM.test(below) ? '\n' : BLANK_LINE;
 }
 
 function gapAfter(text: string, end: number): string {

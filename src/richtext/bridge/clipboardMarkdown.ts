@@ -4,12 +4,14 @@ import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { protectCodeAndMath } from '../../markdown/normalise/protectCodeAndMath';
 import { notifyWarning } from '../../ui/notify/notify';
+import { withoutLineBelow } from '../paste/cutEnds';
 import { plainText } from '../schema/plainText';
 import { containsFunctionSource } from './containsFunctionSource';
 import { writeMarkdown } from './writeMarkdown';
 
 /** The plain text that copy and cut put on the clipboard. Most programs show it as it stands. */
-export function clipboardMarkdown(editor: Editor, slice: Slice = editor.state.selection.content()): string {
+export function clipboardMarkdown(editor: Editor, copied: Slice = editor.state.selection.content()): string {
+  const slice = copied.openEnd > 0 ? endWithWords(copied) : copied;
   const text = plainText(slice.content);
   if (isCode(slice)) return text;
   const shown = new Slice(dropSpelling(slice.content), slice.openStart, slice.openEnd);
@@ -18,6 +20,13 @@ export function clipboardMarkdown(editor: Editor, slice: Slice = editor.state.se
   if (!containsFunctionSource(text, markdown)) return markdown;
   notifyWarning('复制时格式转换异常，已改为纯文本复制，笔记内容未改动');
   return text;
+}
+
+/** A heading or an item that is selected only up to its start would leave its signs. */
+function endWithWords(slice: Slice): Slice {
+  const content = withoutLineBelow(slice.content);
+  const isSame = content.size === 0 || content.eq(slice.content);
+  return isSame ? slice : new Slice(content, slice.openStart, 0);
 }
 
 /** The one text block in which a selection begins and ends, if there is one. */

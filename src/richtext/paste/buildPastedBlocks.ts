@@ -4,13 +4,23 @@ import { parseBlocks } from '../../markdown/parseBlocks';
 import { buildPastedInline } from './buildPastedInline';
 import { isBlockFormula } from './pasteParser';
 
-/** Plain text as blocks: lines that follow each other are one paragraph, and each further blank line an empty one. */
-export function buildPastedBlocks(schema: Schema, text: string, marks: readonly Mark[]): Node[] {
+/**
+ * Plain text as blocks: lines that follow each other are one paragraph, and each further blank line an empty one. Addresses and
+ * formulas become such, unless it is meant literally.
+ */
+export function buildPastedBlocks(
+  schema: Schema,
+  text: string,
+  marks: readonly Mark[],
+  isLiteral = false,
+): Node[] {
   const tokens = parseBlocks(text);
   const codeLines = new Set(
     tokens.filter(({ type }) => /^(?:fence|code_block)$/.test(type)).flatMap(linesOf),
   );
-  const formulas = new Map(tokens.filter(isBlockFormula).map((token) => [token.map?.[0], token]));
+  const formulas = new Map(
+    tokens.filter((token) => !isLiteral && isBlockFormula(token)).map((token) => [token.map?.[0], token]),
+  );
   const blocks = new Blocks(schema);
   const lines = text.split('\n');
   for (let at = 0; at < lines.length; at++) {
@@ -21,7 +31,7 @@ export function buildPastedBlocks(schema: Schema, text: string, marks: readonly 
       at = linesOf(formula).at(-1) ?? at;
     } else if (codeLines.has(at)) blocks.addLine(line ? [schema.text(line, marks)] : []);
     else if (line.trim() === '') blocks.addBlankLine();
-    else blocks.addLine(buildPastedInline(schema, line, marks));
+    else blocks.addLine(isLiteral ? [schema.text(line, marks)] : buildPastedInline(schema, line, marks));
   }
   return blocks.finish();
 }

@@ -3,6 +3,7 @@ import { expect, it, onTestFinished } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
 import { type NotifyAction, subscribeNotify } from '../../ui/notify/notify';
 import { renderEditor } from '../editor/renderEditor';
+import { insertPastedText } from './insertPastedText';
 
 type Flavours = Readonly<Record<string, string>>;
 
@@ -217,6 +218,13 @@ it.each([text('one'), html('<b>one</b>')])('takes back %j without what was typed
   paste(flavours);
   editor.commands.undo();
   expect(stored()).toBe('typed');
+});
+
+it('keeps the paragraphs of a text that is pasted plain, and none of its links and formulas', () => {
+  const { editor, stored } = open('上');
+  editor.commands.setTextSelection(2);
+  insertPastedText(editor.view, '一 $x$\r\n二\r\n\r\na.org\n\n\n# 三\n', { plain: true });
+  expect(stored()).toBe('上一 \\$x\\$\n二\n\na.org\n\n\n\\# 三');
 });
 
 it('pastes into code as it stands', () => {

@@ -9,13 +9,16 @@ import { findOnlyTextblock } from '../bridge/clipboardMarkdown';
 import { leaveInserted } from '../editor/leaveInserted';
 import { renewCaret } from '../editor/renewCaret';
 import { beginPaste } from '../editor/writeBehindBlocks';
+import { hiddenLength } from '../extensions/calloutDecoration';
 import { isInCode } from '../extensions/isInCode';
 import { completeTables } from '../schema/completeTable';
 import { uploadsOf } from '../uploads/Uploads';
+import { readCutEnds, WHOLE_LINES } from './cutEnds';
 import { detectPastedLink } from './detectPastedLink';
 import { dispatchPaste, insertPastedText, isOnWords } from './insertPastedText';
 import { pasteCells } from './pasteCells';
 import { hasInlineImages, pasteInlineImages } from './pasteInlineImages';
+import { dropLines, pasteLines } from './pasteLines';
 import { pasteMarkdown } from './pasteMarkdown';
 import { normalizeLineEndings } from './pasteParser';
 import { pasteSingleCell } from './pasteSingleCell';
@@ -28,6 +31,7 @@ export const editorPaste = Extension.create({
   priority: 1100,
   addProseMirrorPlugins() {
     let isPlain = false;
+    let cutEnds = WHOLE_LINES;
     let dropPlace: ResolvedPos | undefined;
     const plugin = new Plugin({
       props: {
@@ -41,8 +45,12 @@ export const editorPaste = Extension.create({
             });
           },
         },
-        transformCopied: (slice, { state }) => takeOutWords(slice, state),
-        transformPastedHTML: sanitizePastedHtml,
+        transformCopied: (slice, { state }) =>
+          leaveHeadingBelow(takeTagAlong(takeOutWords(slice, state), state)),
+        transformPastedHTML: (html) => {
+          cutEnds = readCutEnds(html);
+          return sanitizePastedHtml(html);
+        },
         // A paste event doesn't tell of Shift. The view has followed the key, and says so just before.
         transformPasted: (slice, view, plain) => {
           isPlain = plain;
@@ -54,11 +62,13 @@ export const editorPaste = Extension.create({
           handleEditorPaste(this.editor, event, isPlain) ||
           linkSelectedWords(view, slice) ||
           pasteSingleCell(view, slice) ||
-          pasteCells(view, event, slice),
-        handleDrop: (view, { dataTransfer, clientX: left, clientY: top }) => {
+          pasteCells(view, event, slice) ||
+          pasteLines(view, slice, cutEnds),
+        handleDrop: (view, { dataTransfer, clientX: left, clientY: top }, slice, isMove) => {
           const html = view.dragging || !dataTransfer ? '' : readHtml(dataTransfer);
           const position = view.posAtCoords({ left, top })?.pos;
-          return takeInlineImages(this.editor, html, position);
+          if (takeInlineImages(this.editor, html, position)) return true;
+          return position !== undefined && dropLines(view, slice, position, isMove);
         },
       },
       view: () => ({ update: renewCaret }),
@@ -79,6 +89,31 @@ function takeOutWords(slice: Slice, { selection: { $from } }: EditorState): Slic
   const block = findOnlyTextblock(slice);
   const isWhole = block?.content.size === $from.parent.content.size;
   return !block || isWhole || block.type.spec.code ? slice : withoutForm(block);
+}
+
+/** A callout that is copied from its first word on stays one. Its tag is out of sight, and was not selected. */
+function takeTagAlong(slice: Slice, { selection: { $from, $to } }: EditorState): Slice {
+  const hidden = hiddenLength($from);
+  if (slice.openStart === 0 || $from.sameParent($to) || hidden === 0 || $from.parentOffset !== hidden)
+    return slice;
+  const tag = $from.parent.content.cut(0, hidden);
+  const addTag = (content: Fragment): Fragment => {
+    const first = content.firstChild;
+    if (!first) return content;
+    return content.replaceChild(
+      0,
+      first.copy(first.isTextblock ? tag.append(first.content) : addTag(first.content)),
+    );
+  };
+  return new Slice(addTag(slice.content), slice.openStart, slice.openEnd);
+}
+
+/** Of a heading at whose start the selection ends, an empty line is copied. */
+function leaveHeadingBelow(slice: Slice): Slice {
+  const { lastChild: last, childCount } = slice.content;
+  if (childCount < 2 || last?.type.name !== 'heading' || last.content.size > 0) return slice;
+  const line = last.type.schema.node('paragraph');
+  return new Slice(slice.content.replaceChild(childCount - 1, line), slice.openStart, slice.openEnd);
 }
 
 /** Nor do these, where they go among the words of another line. A todo goes on having one, and so do several lines of code. */

@@ -5,6 +5,7 @@ import { leaveInserted } from '../editor/leaveInserted';
 import { currentMarks, isInCode } from '../extensions/isInCode';
 import { buildPastedBlocks } from './buildPastedBlocks';
 import { detectPastedLink, type PastedLink } from './detectPastedLink';
+import { insertLines } from './insertLines';
 import { normalizeLineEndings } from './pasteParser';
 
 /** Puts text in the place of the selection. Unless it is to be `plain`, links and formulas in it become such. */
@@ -15,9 +16,15 @@ export function insertPastedText(view: EditorView, pasted: string, { plain = fal
   const text = normalizeLineEndings(pasted);
   const marks = currentMarks(state);
   const link = detectPastedLink(text);
-  if (plain || isInCode(state)) insertLiterally(tr, text, marks);
-  else if (link) insertLink(tr, link, marks);
-  else tr.replaceSelection(openSlice(buildPastedBlocks(schema, text, marks)));
+  const isLiteral = plain || isInCode(state);
+  if (tr.selection.$from.parent.type.spec.code) tr.insertText(text);
+  else if (link && !isLiteral) insertLink(tr, link, marks);
+  else {
+    // The words of a paragraph go on in one, but no others take them in.
+    const isInText = tr.selection.$from.parent.type.name === 'paragraph';
+    const blocks = buildPastedBlocks(schema, text, marks, isLiteral);
+    insertLines(tr, openSlice(blocks), { start: isInText, end: isInText });
+  }
   dispatchPaste(view, tr);
   return true;
 }
@@ -26,18 +33,6 @@ export function insertPastedText(view: EditorView, pasted: string, { plain = fal
 export function dispatchPaste(view: EditorView, tr: Transaction): void {
   leaveInserted(tr);
   view.dispatch(tr.setMeta('preventAutolink', true).scrollIntoView());
-}
-
-function insertLiterally(tr: Transaction, text: string, marks: readonly Mark[]): void {
-  if (tr.selection.$from.parent.type.spec.code) {
-    tr.insertText(text);
-    return;
-  }
-  const { schema } = tr.doc.type;
-  const content = (text.match(/\n|[^\n]+/g) ?? []).map((piece) =>
-    piece === '\n' ? schema.node('hardBreak') : schema.text(piece, marks),
-  );
-  tr.replaceSelection(openSlice([schema.node('paragraph', null, content)]));
 }
 
 /** Whether a pasted address becomes the link of the selected words, and doesn't replace them. */

@@ -1,14 +1,17 @@
 import type { Editor, EditorEvents } from '@tiptap/core';
 import { notifyWithAction } from '../../ui/notify/notify';
 import { markdownToSlice } from '../bridge/readMarkdown';
+import { WHOLE_LINES } from './cutEnds';
+import { insertLines } from './insertLines';
 import { dispatchPaste, insertPastedText } from './insertPastedText';
 import { normalizeLineEndings } from './pasteParser';
 
 /** Inserts text as what its Markdown means, and offers to take it as it stands instead. */
 export function pasteMarkdown(editor: Editor, text: string): void {
   const { view, state } = editor;
-  const slice = markdownToSlice(state.schema, normalizeLineEndings(text));
-  dispatchPaste(view, state.tr.replaceSelection(slice));
+  const { tr } = state;
+  insertLines(tr, markdownToSlice(state.schema, normalizeLineEndings(text)), WHOLE_LINES);
+  dispatchPaste(view, tr);
 
   let isUnchanged = true;
   const noteEdit = ({ transaction }: EditorEvents['transaction']) => {

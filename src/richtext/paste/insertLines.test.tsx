@@ -1,0 +1,90 @@
+import { act } from '@testing-library/react';
+import type { Editor } from '@tiptap/core';
+import { expect, it } from 'vitest';
+import { renderEditor } from '../editor/renderEditor';
+import { dropLines } from './pasteLines';
+
+const CHAPTER = '## 乙\n\n文。\n\n末。';
+
+/** From the start of the first words to the end of the others. */
+function select({ state, commands }: Editor, first: string, last = first): void {
+  const range = { from: 0, to: 0 };
+  state.doc.descendants(({ text = '' }, position) => {
+    if (text.includes(first)) range.from = position + text.indexOf(first);
+    if (text.includes(last)) range.to = position + text.indexOf(last) + last.length;
+  });
+  commands.setTextSelection(range);
+}
+
+function pasteCut({ view, commands }: Editor, place?: () => void): void {
+  const { dom } = view.serializeForClipboard(view.state.selection.content());
+  commands.deleteSelection();
+  place?.();
+  const event = Object.assign(new Event('paste'), { clipboardData: null });
+  act(() => void view.pasteHTML(dom.innerHTML, event));
+}
+
+/** The lines go to "^", and leave an empty one where they were. */
+it.each([
+  [CHAPTER, '^丁', `${CHAPTER}\n\n丁`],
+  [CHAPTER, '# ^丁', `${CHAPTER}\n\n# 丁`],
+  [CHAPTER, '丁^', `丁\n\n${CHAPTER}`],
+  [CHAPTER, '- ^丁\n- 戊', `${CHAPTER}\n\n- 丁\n- 戊`],
+  [CHAPTER, '1. 丁^\n2. 戊', `1. 丁\n\n${CHAPTER}\n\n2. 戊`],
+  [CHAPTER, '> ^丁', '> ## 乙\n>\n> 文。\n>\n> 末。\n>\n> 丁'],
+  [CHAPTER, '```\n^丁\n```', `${CHAPTER}\n\n\`\`\`\n丁\n\`\`\``],
+  ['乙\n\n末。', '丁^', '丁乙\n\n末。'],
+  ['乙\n\n末。', '# 丁^', '# 丁\n\n乙\n\n末。'],
+  ['乙\n\n末。', '> [!tip] ^丁', '> [!tip] 乙\n>\n> 末。\n>\n> 丁'],
+  ['- 乙\n- 末。', '- ^丁', '- 乙\n- 末。\n- 丁'],
+  ['- [x] 乙\n- [ ] 末。', '- 丁^', '- 丁\n- [x] 乙\n- [ ] 末。'],
+  ['> 乙\n>\n> 末。', '1. 丁^\n2. 戊', '1. 丁\n   > 乙\n   >\n   > 末。\n2. 戊'],
+  ['# 乙\n\n| a |\n| --- |\n| 末。 |', '# ^丁', '# 乙\n\n| a |\n| --- |\n| 末。 |\n\n\n# 丁'],
+])('keeps the lines of %j apart from the one at %j', (lines, target, expected) => {
+  const { editor, handle } = renderEditor(`${lines}\n\n---\n\n${target}`);
+  select(editor, '乙', '末。');
+  pasteCut(editor, () => {
+    select(editor, '^');
+    editor.commands.deleteSelection();
+  });
+  expect(handle.getMarkdown().split('---\n\n').slice(1).join('---\n\n').trimEnd()).toBe(expected);
+});
+
+it.each([
+  ['乙', '文'],
+  ['文', '末。'],
+  ['。', '末'],
+])('joins a text again that was cut from "%s" to "%s" and is pasted back', (first, last) => {
+  const content = `${CHAPTER}\n\n## 丁`;
+  const { editor, handle } = renderEditor(content);
+  select(editor, first, last);
+  pasteCut(editor);
+  expect(handle.getMarkdown()).toBe(content);
+});
+
+it('moves a dragged chapter whole', () => {
+  const { editor, handle } = renderEditor(`# 甲\n\n${CHAPTER}\n\n## 丁`);
+  const { view } = editor;
+  select(editor, '乙', '末。');
+  const slice = view.state.selection.content();
+  view.dragging = { slice, move: true };
+  expect(dropLines(view, slice, 1, true)).toBe(true);
+  expect(handle.getMarkdown()).toBe(`${CHAPTER}\n\n# 甲\n\n## 丁`);
+  const { from, to } = view.state.selection;
+  expect(view.state.doc.textBetween(from, to, ' ')).toBe('乙 文。 末。');
+});
+
+const TIP = '> [!tip] 甲乙\n>\n> 丙\n\n丁';
+
+it.each([
+  ['[!tip] 甲', '乙', '甲乙'],
+  ['乙', '丙', '> 乙\n>\n> 丙'],
+  ['甲', '丙', '> [!tip] 甲乙\n>\n> 丙'],
+  ['甲', '丁', TIP],
+])('copies of a callout what is selected from "%s" to "%s", and takes it back', (first, last, copied) => {
+  const { editor, handle } = renderEditor(TIP);
+  select(editor, first, last);
+  expect(editor.view.serializeForClipboard(editor.state.selection.content()).text).toBe(copied);
+  pasteCut(editor);
+  expect(handle.getMarkdown()).toBe(TIP);
+});

@@ -1,0 +1,46 @@
+import type { Slice } from '@tiptap/pm/model';
+import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
+import { type CutEnds, findCutEnds, WHOLE_LINES } from './cutEnds';
+import { fitLines } from './insertLines';
+
+/** Where they stay lines of their own. Elsewhere the editor's own way will do. */
+export function pasteLines(view: EditorView, slice: Slice, cut: CutEnds): boolean {
+  const { tr } = view.state;
+  const lines = fitLines(tr, slice, cut);
+  if (!lines) return false;
+  tr.replaceSelection(lines);
+  view.dispatch(tr.scrollIntoView().setMeta('paste', true).setMeta('uiEvent', 'paste'));
+  return true;
+}
+
+/** Likewise. What comes from the text itself stays selected. */
+export function dropLines(view: EditorView, slice: Slice, position: number, isMove: boolean): boolean {
+  const { tr, selection } = view.state;
+  const isWithin = position >= selection.from && position <= selection.to;
+  if (isMove && isWithin) return false;
+  if (isMove) takeAway(tr, selection);
+  tr.setSelection(TextSelection.near(tr.doc.resolve(tr.mapping.map(position))));
+  const lines = fitLines(tr, slice, view.dragging ? findCutEnds(slice, selection) : WHOLE_LINES);
+  if (!lines) return false;
+  tr.replaceSelection(lines);
+  if (view.dragging) {
+    tr.mapping.maps.at(-1)?.forEach((_from, _to, start, end) => {
+      tr.setSelection(TextSelection.between(tr.doc.resolve(start), tr.doc.resolve(end)));
+    });
+  }
+  view.focus();
+  view.dispatch(tr.setMeta('uiEvent', 'drop'));
+  return true;
+}
+
+/** Nobody goes on writing in the line that would be left of whole ones. */
+function takeAway(tr: Transaction, { $from, $to }: Selection): void {
+  const lines = $from.blockRange($to);
+  const isWhole =
+    lines &&
+    $from.pos - $from.depth === lines.start - lines.depth &&
+    $to.pos + $to.depth === lines.end + lines.depth;
+  if (isWhole) tr.deleteRange(lines.start, lines.end);
+  else tr.deleteSelection();
+}
