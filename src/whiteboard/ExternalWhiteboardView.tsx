@@ -8,6 +8,7 @@ import { registerStep } from './scene/arrowMoves';
 import { teachClipboard } from './scene/boardClipboard';
 import { tellErrors } from './scene/componentErrors';
 import { closePasted, type DrawingApi } from './scene/componentScene';
+import { meetComponent } from './scene/componentSteps';
 import { placeChart, takeCells } from './scene/pastedCells';
 import { identifyPicture } from './scene/wholePictures';
 import { useDrawingLanguage } from './useDrawingLanguage';
@@ -59,6 +60,11 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
           registerStep(component, api);
           teachClipboard();
           tellErrors(api);
+          // A double click can come before any key, and the words of a drawn card have to open then.
+          const stop = api.onChange(() => {
+            stop();
+            meetComponent(document.body);
+          });
         }}
         onChange={onChange}
         onLinkOpen={(...opened) => openBoardLink(component, ownApi.current, opened)}

@@ -15,6 +15,10 @@ it('makes notes of dropped files, and edits a file in a window of its own', asyn
 
   await dropOnTheWindow(program, write('old.txt', Buffer.from('d6d0cec4', 'hex')), write('a.png', ''));
   await editInPlace(program, write('plan.md', '# Plan\r\n'));
+  const words = { type: 'text', text: '打包', fontSize: 80, x: 100, y: 100, width: 160, height: 100 };
+  const box = { type: 'rectangle', x: 0, y: 0, width: 360, height: 300 };
+  const elements = [box, words].map((element, id) => ({ ...element, id: `${id}`, groupIds: ['card'] }));
+  await writeOnBoard(program, write('card.excalidraw', JSON.stringify({ type: 'excalidraw', elements })));
 });
 
 async function dropOnTheWindow({ page }: Program, text: string, picture: string): Promise<void> {
@@ -63,4 +67,17 @@ async function editInPlace(program: Program, file: string): Promise<void> {
   expect(readFileSync(file, 'utf8')).toBe('from elsewhere');
   await press('覆盖');
   await expect.poll(() => readFileSync(file, 'utf8')).toBe('two');
+}
+
+async function writeOnBoard(program: Program, file: string): Promise<void> {
+  const page = await openOutsideFile(program, file);
+  await page.getByRole('button', { name: '编辑', exact: true }).click();
+  await page.getByRole('button', { name: '已保存' }).waitFor();
+  // Before any key is pressed there.
+  await page.locator('canvas.interactive').dblclick();
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type('rest');
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Control+s');
+  await expect.poll(() => readFileSync(file, 'utf8')).toContain('"rest"');
 }
