@@ -39,6 +39,11 @@ test.each([
   expect(elements.flatMap(({ text }) => text ?? [])).toEqual(['备货', '面粉']);
 });
 
+test('a card that is added alone has its title inside', async () => {
+  const { elements } = await renderCanvasSpec({ canvas: { type: 'card', title: '备货', body: '面粉' } });
+  expect(elements.map(({ type, text }) => text ?? type)).toEqual(['rectangle', '备货', '面粉']);
+});
+
 test('appended content begins beside what can be seen', async () => {
   const { elements } = await renderCanvasSpec(
     { canvas: node('rect') },

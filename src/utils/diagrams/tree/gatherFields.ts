@@ -3,8 +3,9 @@ import { Props } from './Props';
 
 /** Models like to leave out the `props` around the fields of a node. */
 export function gatherFields(document: unknown): unknown {
-  if (!isRecord(document)) return document;
-  // The title stands above everything, also where the outermost node is the document itself.
+  // A card alone has its title inside.
+  if (!isRecord(document) || !Array.isArray(document.children)) return gatherNode(document);
+  // The title stands above everything, also where the outermost container is the document itself.
   const { title, ...tree } = document;
   return { ...new Props(gatherNode(tree)).values, title };
 }
