@@ -50,6 +50,8 @@ test.each([
   ['记得我对花生过敏', true],
   ['以后记得用英文回答我', true],
   ['记得以后都叫我老王', true],
+  ['记得叫我老王', true],
+  ['我对花生过敏，你要记得哦', true],
   ["Don't forget to buy milk tomorrow", false],
   ["Forget it, let's talk about cats", false],
   ['update my memory: I moved', true],
@@ -117,6 +119,14 @@ test.each<[string, Behaviour<Mem0Service>, object[], string?]>([
   const { take } = setUp([ADD], overrides);
   expect(await take('记住要简洁')).toMatchObject({ changes, ...(missed && { missed }) });
   expect(await take(LASTING)).not.toHaveProperty('missed');
+});
+
+test.each([
+  ['写封邮件给房东，别忘了写上日期', undefined],
+  ['别忘了我对花生过敏', 'notReady'],
+  ['我对花生过敏，别忘了。', 'notReady'],
+])('without its model, %j is answered by %j', async (text, missed) => {
+  expect((await setUp([], { isAvailable: () => false }).take(text)).missed).toBe(missed);
 });
 
 test('forgets on request, and learns nothing beside, also while it is not to learn by itself', async () => {

@@ -16,7 +16,14 @@ import {
   selectOperations,
 } from './operations';
 import { writeExtractionRequest } from './prompt';
-import { asksToForget, isExplicitRequest, isLastingStatement, isSensitive, withoutSecrets } from './wording';
+import {
+  asksToForget,
+  isExplicitRequest,
+  isLastingStatement,
+  isSensitive,
+  surelyAsksToRemember,
+  withoutSecrets,
+} from './wording';
 
 const COOLDOWN_MS = 300_000;
 const LEAST_CHARS = { explicit: 4, automatic: 12 } as const;
@@ -66,7 +73,7 @@ export class MemoryExtractor {
     const mayAct = mayLearn || (isExplicit && asksToForget(text));
     if (!memory?.isAvailable() || !mayAct) {
       const missed = memory?.isAvailable() ? 'off' : 'notReady';
-      return { changes: [], ...(isExplicit && { missed }) };
+      return { changes: [], ...(surelyAsksToRemember(text) && { missed }) };
     }
     const said = isExplicit ? withoutSecrets(text) : text;
     const remembered = await this.extractions.take(conversationId || 'default', () =>

@@ -14,7 +14,8 @@ const SENSITIVE = [
 const EXPLICIT = [
   /(^|[，,。.!！?？\n])[^\S\n]*((请|帮我|给我|麻烦|以后|你|要|一定|千万)\s*)*(记住|记下|记一下|(别|不要)忘[了记掉](?!.{0,4}[今明后][天早晚])|忘掉|忘记|(?<=请你?)忘了|把[^，。！？\n]{1,30}忘[掉记了]|(删除|更新).{0,12}记忆)/,
   // "记得" mostly begins a wish for this one answer. A lasting one is about the user, or about later.
-  /(^|[，,。.!！?？\n])[^\S\n]*(?=[^，,。.!！?？\n]*(记得[：:]?\s*我|以后|今后|每次))(?![^，,。.!！?？\n]*[吗么嘛呢])((请|帮我|麻烦|以后|今后|每次|你|都|要|一定|千万)\s*)*记得(?!.{0,4}[今明后][天早晚])/,
+  /(^|[，,。.!！?？\n])[^\S\n]*(?=[^，,。.!！?？\n]*(记得[：:，,]?\s*叫?我|以后|今后|每次))(?![^，,。.!！?？\n]*[吗么嘛呢])((请|帮我|麻烦|以后|今后|每次|你|都|要|一定|千万)\s*)*记得(?!.{0,4}[今明后][天早晚])/,
+  /我[^。.!！?？\n]{0,40}[，,]\s*((请|你|要|一定|千万)\s*)*记得[哦啊呀喔哈]?\s*($|[。.!！~～\n])/,
   /(^|[.!?\n])[^\S\n]*((can|could|will|would) you\s+|i(['’]d like| want) you to\s+|please\s+|also,?\s+)*((remember|keep in mind|((don['’]?t|do not|never) )?forget(?! it\b))\b(?! to .*\b(today|tonight|tomorrow)\b)|update my memor)/i,
 ];
 
@@ -55,6 +56,11 @@ export function withoutSecrets(text: string): string {
 /** The user asks for something to be remembered, corrected or forgotten. */
 export function isExplicitRequest(text: string): boolean {
   return EXPLICIT.some((pattern) => pattern.test(text));
+}
+
+/** "别忘了写上日期" can be meant for this one answer, which only a model can tell. */
+export function surelyAsksToRemember(text: string): boolean {
+  return isExplicitRequest(text.replace(/(别|不要)忘[了记掉](?=[^我\s。.!！])/g, ''));
 }
 
 export function asksToForget(text: string): boolean {
