@@ -21,3 +21,23 @@ test.each([
 ])('of a task that comes back with %s', (_how, after, content, unlinked) => {
   expect(keepTaskLinks(BEFORE, after)).toEqual({ content, unlinked });
 });
+
+const WEEK = '# 周六\n- [x] [买菜](app://todo/a)\n# 周日\n- [ ] 买菜\n# 周一\n- [ ] [买菜](app://todo/c)';
+
+test.each([
+  [
+    'all stay',
+    '# 周六\n- [x] 买菜\n# 周日\n- [ ] 买菜\n# 周一\n- [ ] 买菜',
+    '# 周六\n- [x] [买菜](app://todo/a)\n# 周日\n- [ ] 买菜\n# 周一\n- [ ] [买菜](app://todo/c)',
+    0,
+  ],
+  [
+    'the first goes',
+    '# 周日\n- [ ] 买菜\n# 周一\n- [ ] 买菜',
+    '# 周日\n- [ ] 买菜\n# 周一\n- [ ] [买菜](app://todo/c)',
+    1,
+  ],
+  ['the linked ones go', '# 周日\n- [ ] 买菜', '# 周日\n- [ ] 买菜', 2],
+])('of tasks with the same words each keeps its own todo when %s', (_how, after, content, lost) => {
+  expect(keepTaskLinks(WEEK, after)).toEqual({ content, unlinked: Array(lost).fill('买菜') });
+});

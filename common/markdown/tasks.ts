@@ -1,7 +1,7 @@
 import { readWords } from './shownWords';
 import { parseTodoReferenceHref, todoReferenceMarkdown } from './todoReferences';
 
-interface TaskLine {
+export interface TaskLine {
   /** Of its line. */
   readonly index: number;
   /** Up to the opening bracket: "  - [". */
@@ -15,7 +15,7 @@ interface TaskLine {
   readonly reference: string;
 }
 
-interface TaskLines {
+export interface TaskLines {
   readonly lines: readonly string[];
   readonly tasks: readonly TaskLine[];
 }
