@@ -13,13 +13,6 @@ pasteParser
   .linkify.add('app:', 'http:')
   .add('file:', { validate: /^\/\/\S*[^\s\p{P}]/u });
 
-/** The LaTeX of a text that is one block formula and nothing else. */
-export function onlyBlockFormula(text: string): string | undefined {
-  if (!/^\s*(?:\$\$|\\\[)/.test(text)) return undefined;
-  const [first, ...others] = pasteParser.parse(text, {});
-  return first && isBlockFormula(first) && others.length === 0 ? first.content : undefined;
-}
-
 export function isBlockFormula({ type }: Token): boolean {
   return type === 'zezar_math_block';
 }

@@ -25,6 +25,6 @@ export function parsePastedHtml(html: string, tables?: SettleOptions['tables']):
   return template;
 }
 
-export function mathElement(latex: string, isBlock: boolean): DocumentFragment {
+function mathElement(latex: string, isBlock: boolean): DocumentFragment {
   return parseHtml(mathHtml(latex, isBlock, false)).content;
 }
