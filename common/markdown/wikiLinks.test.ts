@@ -26,3 +26,8 @@ it('reads a link of a hundred thousand signs, as nobody but a program writes it'
   const link = 'a#'.repeat(100_000);
   expect(parseWikiLinkTarget(link, createTitleLookup(['b'])).target).toBe('a');
 });
+
+it('leads to a clip whose title has the odd blanks of its page, which rich text stores as plain ones', () => {
+  const isTitle = createTitleLookup(['寒假安排\u00a0-\u00a0青山中学\u200b']);
+  expect(isTitle('寒假安排 - 青山中学')).toBe(true);
+});

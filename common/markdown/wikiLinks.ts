@@ -69,9 +69,15 @@ export function writeWikiTargetInTable(title: string): string {
   return writeWikiTarget(title).replaceAll('|', widen);
 }
 
-/** The same for all ways of writing a title. Links are read without the blanks around their signs. */
+/**
+ * The same for all ways of writing a title. Links are read without the blanks around their signs, and rich text keeps the odd blanks
+ * that titles of web pages have as plain ones.
+ */
 export function toTitleKey(title: string): string {
-  const key = title.trim().toLowerCase();
+  const key = title
+    .replace(/[\s\u200b]+/g, ' ')
+    .trim()
+    .toLowerCase();
   return key.replace(/[［］＃｜＼]/g, (sign) => HALF_WIDTH.get(sign) ?? sign).replace(/\s*([#|])\s*/g, '$1');
 }
 
