@@ -2,10 +2,10 @@
 
 /** There in a page once the files of `vendor` have run in it. */
 declare const articles: {
-  settleAddresses(root: ParentNode, base: string): void;
-  settleChoices(root: ParentNode): void;
-  showAnswers(root: ParentNode): void;
-  showMedia(root: ParentNode, page: Document, draw: (drawing: Element) => string | undefined): void;
+  settleHtml(
+    page: ParentNode,
+    options: { document: Document; base: string; draw(drawing: Element): string | undefined },
+  ): void;
   toPicture(svg: string): string;
   standAlone(drawing: Element, ground: string): void;
   readonly LEAST_WITH_WORDS: number;

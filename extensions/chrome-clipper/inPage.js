@@ -28,10 +28,7 @@ export async function readPage(kind) {
     }
     const holder = document.createElement('div');
     holder.append(part);
-    articles.settleAddresses(holder, document.baseURI);
-    articles.showMedia(holder, document, pictures.draw);
-    articles.settleChoices(holder);
-    articles.showAnswers(holder);
+    articles.settleHtml(holder, { document, base: document.baseURI, draw: pictures.draw });
     // Such as the keys by which the page knows its user: nobody has selected them.
     for (const field of holder.querySelectorAll('input:is([type="hidden" i], [type="password" i])'))
       field.remove();
@@ -42,8 +39,7 @@ export async function readPage(kind) {
     // In XHTML the elements would have lower-case names, which the extractor doesn't know.
     const copy = document.implementation.createHTMLDocument();
     copy.documentElement.replaceWith(copy.importNode(document.documentElement, true));
-    articles.settleAddresses(copy, document.baseURI);
-    articles.showMedia(copy, copy, pictures.draw);
+    articles.settleHtml(copy, { document: copy, base: document.baseURI, draw: pictures.draw });
     return articles.extractArticle(copy, Readability);
   };
 

@@ -1,5 +1,5 @@
 import type { HtmlDocument } from 'jsdom';
-import { countLetters } from '../../../../common/markdown/pageParts';
+import { countLetters } from '../../../../common/html/pageParts';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 
 /** Names of what a site asks on its own behalf. "Research", "blog-inner" and "design-info" are none. */

@@ -1,7 +1,6 @@
-// What the browser extension uses of this folder, and gets as one file.
+// What the browser extension uses, and gets as one file.
 export { LEAST_WITH_WORDS, standAlone, toPicture } from '../../../../common/html/drawings';
+export { MISSING_PICTURE } from '../../../../common/html/media';
+export { toAbsolute } from '../../../../common/html/pictures';
 export { settleHtml } from '../../../../common/html/settleHtml';
-export { showAnswers } from './answers';
 export { extractArticle } from './extractArticle';
-export { settleAddresses, settleChoices, toAbsolute } from './settlePage';
-export { MISSING_PICTURE, showMedia } from './showMedia';

@@ -15,6 +15,7 @@ export type HtmlDocument = Pick<
   readonly baseURI: string;
   readonly body: HtmlElement | null;
   readonly documentElement: HtmlElement;
+  readonly implementation: { createHTMLDocument(title: string): HtmlDocument };
   createElement(name: string): HtmlElement;
 };
 

@@ -1,12 +1,15 @@
 import { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
+import { unfold } from '../../../../common/html/hidden';
+import { toAbsolute } from '../../../../common/html/pictures';
+import { settleHtml } from '../../../../common/html/settleHtml';
 import { drawIn } from './drawIn';
 import { extractArticle } from './extractArticle';
-import { settleAddresses, toAbsolute } from './settlePage';
-import { showMedia } from './showMedia';
-import { findSiteRule } from './siteRules';
+import { findSiteRule, type SiteRule } from './siteRules';
 
 const LEAST_CHARS = 50;
+/** So many tell something without words. */
+const FEWEST_PICTURES = 3;
 
 export interface PageFacts {
   readonly title: string;
@@ -26,12 +29,17 @@ export async function parseHtml(
   const { window } = new JSDOM(html, { url, virtualConsole: new VirtualConsole() });
   const { document } = window;
   const host = new URL(url).hostname;
-  settleAddresses(document, document.baseURI);
-  showMedia(document, document, drawIn(window));
+  const rule = findSiteRule(host);
+  // Some sites hide the text until a script has run.
+  for (const selector of rule?.body ?? []) {
+    const body = document.querySelector(selector);
+    if (body) unfold(body);
+  }
+  settleHtml(document, { document, draw: drawIn(window), base: document.baseURI });
   // Before the extractor, which takes the document apart.
   const facts = readFacts(document);
   const ofSite = { ...facts, siteName: facts.siteName || host };
-  return followSiteRule(document, host, ofSite) ?? findArticle(document, ofSite) ?? facts;
+  return followSiteRule(document, rule, ofSite) ?? findArticle(document, ofSite) ?? facts;
 }
 
 function readFacts(document: HtmlDocument): PageFacts {
@@ -49,8 +57,7 @@ function readFacts(document: HtmlDocument): PageFacts {
   };
 }
 
-function followSiteRule(document: HtmlDocument, host: string, facts: PageFacts) {
-  const rule = findSiteRule(host);
+function followSiteRule(document: HtmlDocument, rule: SiteRule | undefined, facts: PageFacts) {
   const body = rule?.body.find((selector) => {
     const hasPictures = Boolean(document.querySelector(selector)?.querySelector('img'));
     return hasPictures || readText(document, selector).length > (rule.mayBeShort ? 0 : LEAST_CHARS);
@@ -66,7 +73,9 @@ function followSiteRule(document: HtmlDocument, host: string, facts: PageFacts) 
 
 function findArticle(document: HtmlDocument, facts: PageFacts) {
   const article = extractArticle(document, Readability);
-  if (!article?.content || (article.textContent ?? '').trim().length < LEAST_CHARS) return undefined;
+  if (!article?.content) return undefined;
+  const isAlbum = article.content.split('<img').length > FEWEST_PICTURES;
+  if (!isAlbum && (article.textContent ?? '').trim().length < LEAST_CHARS) return undefined;
   return {
     title: article.title || facts.title,
     byline: article.byline || facts.byline,

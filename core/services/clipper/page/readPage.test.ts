@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { readPage } from './readPage';
 
 const TEXT = '这是一段足够长的正文，讲的是怎样把网页保存成笔记。'.repeat(12);
@@ -192,7 +192,7 @@ it('keeps all questions beside the one with a long answer', async () => {
     `<main><h1>常见问题</h1><div class="accordion">${answers.map(item).join('')}</div></main>`,
   );
   expect(page?.markdown).toBe(
-    `## 问0？\n\n在订单里申请退款。\n\n## 问1？\n\n${TEXT}\n\n${TEXT}\n\n## 问2？\n\n三到五天到账。`,
+    `# 常见问题\n\n## 问0？\n\n在订单里申请退款。\n\n## 问1？\n\n${TEXT}\n\n${TEXT}\n\n## 问2？\n\n三到五天到账。`,
   );
 });
 
@@ -254,7 +254,59 @@ it('keeps a short table with links, and the attachments below the text', async (
     <p>附件：</p><ul>${file('甲.docx')}${file('乙.pdf')}</ul></div>${others}`);
   const link = '](https://example.com/';
   expect(page?.markdown?.replaceAll(TEXT, '…')).toBe(
-    `…\n\n|  |  |\n| --- | --- |\n| [面粉${link}a) | 200 克 |\n| [糖${link}b) | 9 克 |\n\n…\n\n附件：\n
+    `# 通知\n\n…\n\n|  |  |\n| --- | --- |\n| [面粉${link}a) | 200 克 |\n| [糖${link}b) | 9 克 |\n\n…\n\n附件：\n
 - 附件【[甲.docx${link}get?id=1)】已下载8次\n- 附件【[乙.pdf${link}get?id=1)】已下载8次`,
   );
+});
+
+describe('of a page, the whole text comes, and nothing that stands around it', () => {
+  const p = (word: string) =>
+    `<p>${word}：工作人员每周两次检测水质，结果公布在网站上，居民可以随时查看。</p>`;
+  const links = (word: string) =>
+    `<ul>${'甲乙丙丁'.replace(/./g, (name) => `<li><a href="/${name}">${word}${name}的标题</a></li>`)}</ul>`;
+  const menu = `<div class="top">${links('菜单')}</div>`;
+
+  it.each([
+    [
+      'chapters whose names sound like surroundings',
+      `<div class="chapter">${p('甲')}<div class="sect1" id="comments"><h2>乙</h2>${p('丙')}</div>
+        <div class="sect1" id="login"><h2>丁</h2><p>戊</p></div>
+        <div class="sect1"><h2>己</h2>${p('庚').repeat(9)}</div></div>`,
+      '甲乙丙丁戊己庚',
+    ],
+    [
+      'what an article has below it in the same box',
+      `<div class="left"><div class="text">${p('甲').repeat(5)}</div><div class="share-box">分享到：<a href="/w">微博</a></div>
+        <div class="xg"><h3>相关阅读</h3>${links('推荐')}</div><div class="ad">广告</div>
+        <div class="comments"><h3>评论</h3>${p('读者').repeat(9)}</div></div><div class="right">${links('热点')}</div>`,
+      '甲',
+    ],
+    [
+      'pictures in boxes called "media", and code that is only a comment',
+      `<div>${p('甲')}<div class="media"><img src="a.png"><div class="caption">乙</div></div><pre><span class="comment"># 丙</span></pre>${p('丁')}</div>`,
+      '甲乙丙丁',
+    ],
+    [
+      'a text after hundreds of short lines',
+      `<div>${'<p>甲</p>'.repeat(300)}<div>${p('乙').repeat(9)}</div></div>`,
+      '甲乙',
+    ],
+    [
+      'a list of short words',
+      `<div>${'<dl><dt>甲这个词</dt><dd>乙这个意思</dd></dl>'.repeat(40)}</div>`,
+      '甲乙',
+    ],
+    [
+      'lines without paragraphs',
+      `<div id="content">${'甲，读到夜里才睡，天亮又醒。<br><br>'.repeat(20)}</div>`,
+      '甲',
+    ],
+    ['an album', `<div>${'<p><img src="a.png"></p>'.repeat(9)}<p>甲</p></div>`, '甲'],
+  ])('%s', async (_what, text, wanted) => {
+    const foot = '<div class="foot"><p>版权所有 某某网站</p></div>';
+    const markdown = (await read(`<title>题</title>${menu}${text}${foot}`))?.markdown ?? '';
+    const words = /菜单|推荐|热点|微博|广告|读者|版权|[甲乙丙丁戊己庚]/g;
+    expect([...new Set(markdown.match(words))].join('')).toBe(wanted);
+    expect(markdown.includes('![](https://example.com/a.png)')).toBe(text.includes('<img'));
+  });
 });

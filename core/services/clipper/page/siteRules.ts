@@ -1,4 +1,4 @@
-interface SiteRule {
+export interface SiteRule {
   readonly domain: string;
   /** The first that holds something counts. */
   readonly body: readonly string[];

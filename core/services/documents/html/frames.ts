@@ -1,7 +1,7 @@
 import type { HtmlDocument } from 'jsdom';
-import { countLetters, HIDDEN } from '../../../../common/markdown/pageParts';
-import { readPlayer } from '../../../../common/markdown/players';
-import { loadLazyImages, toAbsolute } from '../../clipper/page/settlePage';
+import { countLetters, HIDDEN } from '../../../../common/html/pageParts';
+import { loadPictures, toAbsolute } from '../../../../common/html/pictures';
+import { readPlayer } from '../../../../common/html/players';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { FRAME_NAME } from './workbookFrames';
 
@@ -70,7 +70,7 @@ export class Frames {
     const box = createBox(document, frame, content, inner.base);
     // Beside a text, other sites advertise or have comments; in few words, they count or ask to share.
     const isWanted = (await isSameSite(address, addressOf(page)))
-      ? holdsAnything(box)
+      ? holdsAnything(box) && !isService(box)
       : isText(box) && !(document.body && isText(document.body, MENU_PARTS));
     return isWanted ? box : undefined;
   }
@@ -95,6 +95,13 @@ function holdsAnything(box: HtmlElement): boolean {
   return countLetters(box) > 0 || Boolean(box.querySelector('img'));
 }
 
+/** A site's own frames also have its log-in, and an advertisement: a single picture that leads elsewhere. */
+function isService(box: HtmlElement): boolean {
+  if (isText(box)) return false;
+  const isAdvert = box.querySelectorAll('img').length === 1 && Boolean(box.querySelector('a[href] img'));
+  return isAdvert || Boolean(box.querySelector('input[type="password" i]'));
+}
+
 /** By its names, the frame can say that it holds no article. */
 function createBox(
   document: HtmlDocument,
@@ -105,7 +112,7 @@ function createBox(
   const box = document.createElement('div');
   box.setAttribute(FRAME_BOX, '');
   for (const name of ['id', 'class']) box.setAttribute(name, frame.getAttribute(name) ?? '');
-  loadLazyImages(content);
+  loadPictures(content, { isSaved: true });
   // Each that is left would cost a window when it moves.
   for (const left of Array.from(content.querySelectorAll('iframe'))) if (!readPlayer(left)) left.remove();
   for (const image of Array.from(content.querySelectorAll('img[src]'))) {

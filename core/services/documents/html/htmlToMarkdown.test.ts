@@ -236,6 +236,20 @@ describe('the frames of a page from the disk', () => {
       '新闻 通知',
     ],
     ['are no advertisement', `<p>新闻</p>${frame}`, 'b.com', '<p>通知</p>', '新闻'],
+    [
+      'are no log-in',
+      `<p>新闻</p>${frame}`,
+      'oa.cn',
+      '<p>登录</p><input type="password"><p>通知</p>',
+      '新闻',
+    ],
+    [
+      'are no advertisement of the site itself',
+      `<p>新闻</p>${frame}`,
+      'oa.cn',
+      '<a href="https://b.com"><img src="a.png"></a>通知',
+      '新闻',
+    ],
     ['are seen', frame.replace('src', 'style="display: none" src'), 'oa.cn', prose(9), ''],
     ['lead to a film', frame, 'player.bilibili.com', prose(9), '视频'],
   ])('%s', async (_what, page, site, text, left) => {

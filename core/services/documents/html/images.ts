@@ -1,7 +1,7 @@
 import { readFile, realpath, stat } from 'node:fs/promises';
+import { MISSING_PICTURE } from '../../../../common/html/media';
 import { leadsOut } from '../../../utils/files/leadsOut';
 import { realPathInside } from '../../../utils/files/realPathInside';
-import { MISSING_PICTURE } from '../../clipper/page/showMedia';
 import { locateImage } from '../../externalFiles/localImages';
 import { recognisePicture } from '../../images/imageTypes';
 import { type ImageBudget, mimeOfName } from '../textUtils';

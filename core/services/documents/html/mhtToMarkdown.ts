@@ -1,4 +1,4 @@
-import { toAbsolute } from '../../clipper/page/settlePage';
+import { toAbsolute } from '../../../../common/html/pictures';
 import { decodeBuffer, type ImageBudget } from '../textUtils';
 import type { Converted } from '../types';
 import { declaredCharset } from './charset';

@@ -1,13 +1,12 @@
 import type { HtmlDocument, JSDOM } from 'jsdom';
+import type { Root } from '../../../../common/html/dom';
 import { writeFields } from '../../../../common/html/fields';
+import { countLetters } from '../../../../common/html/pageParts';
 import { settleHtml } from '../../../../common/html/settleHtml';
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
-import { countLetters } from '../../../../common/markdown/pageParts';
 import { drawIn } from '../../clipper/page/drawIn';
-import { extractArticle } from '../../clipper/page/extractArticle';
+import { findArticle, takeArticle } from '../../clipper/page/extractArticle';
 import { removeServiceForms } from '../../clipper/page/forms';
-import type { Root } from '../../clipper/page/parts';
-import { settleChoices } from '../../clipper/page/settlePage';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { FRAME_BOX, Frames, isText, type PageFinder, type PlacedPage } from './frames';
 import { openShadowRoots } from './shadowRoots';
@@ -41,20 +40,14 @@ export async function readPage(
   const window = await load(frameSheets(html));
   const loadInner = async (inner: string) => (await load(inner)).document;
   await new Frames(findPage, loadInner).fill(window.document, source);
-  const hasFrames = window.document.querySelector(`[${FRAME_BOX}]`) !== null;
-  const filled = hasFrames ? window.document.documentElement.innerHTML : html;
-  const parse = async () => settle(await load(filled));
   const document = settle(window, !preferArticle);
   const readText = (selector: string) => document.querySelector(selector)?.textContent?.trim();
   const title = readText('title') || readText('h1') || '';
   const isWebPage = preferArticle && !isDocument(html);
-  const isOfSite = isWebPage && isFromSite(document, html);
-  if (isWebPage) {
-    removeServiceForms(document);
-    settleChoices(document);
-  }
+  const isOfSite = isWebPage && isFromSite(document, source);
+  if (isWebPage) removeServiceForms(document);
   const root = readBody(document);
-  return { title, root: isOfSite ? await narrowDown(root, parse) : root };
+  return { title, root: isOfSite ? await narrowDown(document, root, title) : root };
 }
 
 /** From a word processor, or exported here. Its parts are no surroundings, however little they read like an article. */
@@ -63,57 +56,39 @@ function isDocument(html: string): boolean {
 }
 
 /** Notes that another program has exported have no surroundings. All of such a page is the user's own. */
-function isFromSite(document: HtmlDocument, html: string): boolean {
-  return /<!-- saved from url=/i.test(html.slice(0, 2000)) || document.querySelector(OF_SITES) !== null;
+function isFromSite(document: HtmlDocument, { html, base }: PlacedPage): boolean {
+  // In a web archive, the browser has noted the address beside the page.
+  const isNoted = /^https?:/i.test(base) || /<!-- saved from url=/i.test(html.slice(0, 2000));
+  return isNoted || document.querySelector(OF_SITES) !== null;
 }
 
-/** The extractor takes its document apart, and it reads what was removed from ours: `parse` answers a new one. */
-async function narrowDown(root: HtmlElement, parse: () => Promise<HtmlDocument>): Promise<HtmlElement> {
-  const count = countCharacters(root.textContent);
-  if (count <= LEAST.pageCharacters) return root;
-  const article = root.querySelector(`[${FRAME_BOX}]`)
-    ? await findAmongFrames(root, parse)
-    : await findArticle(await parse(), count * LEAST.articleShare);
-  if (article) return article;
+/** The whole page is better than a small part of it. */
+async function narrowDown(document: HtmlDocument, root: HtmlElement, title: string): Promise<HtmlElement> {
+  if (countCharacters(root.textContent) <= LEAST.pageCharacters) return root;
+  const { Readability } = await import('@mozilla/readability');
+  const frames = Array.from(root.querySelectorAll(`[${FRAME_BOX}]:not([${FRAME_BOX}] *)`));
+  /** Without the parts that are left out, the article must have this share of the words outside of links. */
+  const find = (leftOut: readonly HtmlElement[], share: number) => {
+    const length = leftOut.reduce((rest, part) => rest - countLetters(part, 'a'), countLetters(root, 'a'));
+    const article = findArticle(document, Readability, leftOut);
+    return article && article.letters >= length * share ? article : undefined;
+  };
+  try {
+    const article = find(frames, LEAST.articleShare);
+    // Beside an article, other sites have comments in their frames.
+    if (article && (frames.length === 0 || article.letters >= LEAST.pageCharacters)) {
+      const text = takeArticle(article, title);
+      text.append(...frames.filter((frame) => isText(frame)));
+      return text;
+    }
+    // A page can also be no more than the menu of its frames.
+    const whole = frames.length > 0 && find([], LEAST.wordShare);
+    if (whole) return takeArticle(whole, title);
+  } catch {
+    return root; // So it is when the finder fails.
+  }
   removeAll(root, PAGE_CHROME);
   return root;
-}
-
-/** Beside an article, other sites have comments there. A page can also be no more than the menu of its frames. */
-async function findAmongFrames(
-  root: HtmlElement,
-  parse: () => Promise<HtmlDocument>,
-): Promise<HtmlElement | undefined> {
-  const frames = Array.from(root.querySelectorAll(`[${FRAME_BOX}]:not([${FRAME_BOX}] *)`));
-  const framed = frames.reduce((sum, { textContent }) => sum + countCharacters(textContent), 0);
-  const count = countCharacters(root.textContent) - framed;
-  if (count > LEAST.pageCharacters) {
-    const page = await parse();
-    removeAll(page, `[${FRAME_BOX}]`);
-    const article = await findArticle(page, count * LEAST.articleShare);
-    if (article && countLetters(article, 'a') > countLetters(article) / 2) {
-      article.append(...frames.filter((frame) => isText(frame)));
-      return article;
-    }
-  }
-  const article = await findArticle(await parse(), 0);
-  return article && countLetters(article, 'a') >= countLetters(root, 'a') * LEAST.wordShare
-    ? article
-    : undefined;
-}
-
-/** Nothing where it is shorter than `least`: the whole page is better than a part of it. */
-async function findArticle(document: HtmlDocument, least: number): Promise<HtmlElement | undefined> {
-  const { Readability } = await import('@mozilla/readability');
-  try {
-    const article = extractArticle(document, Readability, 'input, select, textarea');
-    if (article?.content && countCharacters(article.textContent) >= least) {
-      return readBody(settle(await load(article.content)));
-    }
-  } catch {
-    // So it is when the extractor fails.
-  }
-  return undefined;
 }
 
 async function load(html: string): Promise<JSDOM['window']> {

@@ -1,4 +1,4 @@
-import { type Root, unwrap } from '../../clipper/page/parts';
+import { unwrap } from '../../../../common/html/dom';
 import { type HtmlElement, type HtmlNode, isElement } from '../../htmlToMarkdown/dom';
 
 /** What a component shows, as browsers save it: the first in web archives, the second in pages. */
@@ -9,7 +9,7 @@ interface Template extends HtmlElement {
 }
 
 /** Articles of many sites stand there alone. */
-export function openShadowRoots(root: Root): void {
+export function openShadowRoots(root: Pick<HtmlElement, 'querySelectorAll'>): void {
   for (const template of Array.from(root.querySelectorAll(SHADOW_ROOTS))) {
     if (!isTemplate(template)) continue;
     const { parentNode: component, content } = template;

@@ -1,2 +1,0 @@
-// Stands in until its readers ask `common/html`.
-export * from '../html/players';

@@ -1,0 +1,134 @@
+import { type HtmlElement, isElement } from '../../htmlToMarkdown/dom';
+
+/** A part of a page that stands in lines of its own, with what was counted in it. */
+export interface Block {
+  readonly element: HtmlElement;
+  readonly around: Block | undefined;
+  /** Its place among the parts of the block around it. */
+  readonly at: number;
+  readonly parts: readonly Block[];
+  /** Such as code: it is one thing, however its lines are marked. */
+  readonly isWhole: boolean;
+  /** How many letters a reader finds there. */
+  readonly letters: number;
+  /** Those that only lead elsewhere. */
+  readonly linked: number;
+  readonly pictures: number;
+  /** Links to documents that go with a text. */
+  readonly files: number;
+}
+
+interface Counts {
+  letters: number;
+  linked: number;
+  pictures: number;
+  files: number;
+}
+interface Growing extends Counts, Omit<Block, keyof Counts | 'parts'> {
+  readonly parts: Growing[];
+}
+
+/** Words and what marks them. All else begins a line. */
+const INLINE =
+  /^(?:A|ABBR|ACRONYM|B|BDI|BDO|BIG|BUTTON|CITE|CODE|DEL|DFN|EM|FONT|I|IMG|INPUT|INS|KBD|LABEL|MARK|MATH|NOBR|Q|RUBY|RP|RT|S|SAMP|SELECT|SMALL|SPAN|STRIKE|STRONG|SUB|SUP|SVG|TEXTAREA|TIME|TT|U|VAR|WBR)$/i;
+const UNSEEN = /^(?:SCRIPT|STYLE|NOSCRIPT|TEMPLATE|LINK|META|BR|HR|COL|COLGROUP)$/;
+const WHOLE = /^(?:PRE|MATH|SVG)$/i;
+/** Documents that go with an article. The address is often that of a script, and then the words of the link name the file. */
+const FILE = /\.(?:docx?|xlsx?|pptx?|pdf|wps|et|ofd|rtf|zip|rar|7z)(?:[?#].*)?$/i;
+
+/**
+ * Counts all parts of a page in one walk, but for those that are left out: to ask each for its text would take minutes where there
+ * are thousands.
+ */
+export function outline(root: HtmlElement, leftOut: ReadonlySet<HtmlElement> = new Set()): Block {
+  const page = createBlock(root, undefined);
+  countParts(root, page, { isLinked: false, leftOut });
+  return page;
+}
+
+/** How many letters say something themselves. */
+export function countText({ letters, linked }: Block): number {
+  return letters - linked;
+}
+
+export function isMostlyLinks({ letters, linked }: Block): boolean {
+  return linked > letters / 2;
+}
+
+export function isInline({ nodeName }: HtmlElement): boolean {
+  return INLINE.test(nodeName);
+}
+
+export function isSeen(element: HtmlElement, leftOut: ReadonlySet<HtmlElement>): boolean {
+  return !UNSEEN.test(element.nodeName) && !leftOut.has(element);
+}
+
+function isFile(link: HtmlElement): boolean {
+  return FILE.test(link.getAttribute('href') ?? '') || FILE.test(link.textContent?.trim() ?? '');
+}
+
+function createBlock(element: HtmlElement, around: Growing | undefined): Growing {
+  return {
+    element,
+    around,
+    at: around?.parts.length ?? 0,
+    parts: [],
+    isWhole: WHOLE.test(element.nodeName),
+    letters: 0,
+    linked: 0,
+    pictures: 0,
+    files: 0,
+  };
+}
+
+interface Way {
+  readonly isLinked: boolean;
+  readonly leftOut: ReadonlySet<HtmlElement>;
+}
+
+function countParts(element: HtmlElement, block: Growing, { isLinked, leftOut }: Way): void {
+  for (let node = element.childNodes[0] ?? null; node; node = node.nextSibling) {
+    if (!isElement(node)) {
+      if (node.nodeName === '#text') addLetters(block, node.textContent, isLinked);
+    } else if (node.nodeName === 'IMG') block.pictures++;
+    else if (isSeen(node, leftOut)) {
+      if (node.nodeName === 'A' && isFile(node)) block.files++;
+      // Nothing but the parts within tells whether such an element is one itself.
+      const part = createBlock(node, block);
+      if (part.isWhole) addLetters(part, node.textContent, isLinked);
+      else countParts(node, part, { isLinked: isLinked || isLink(node), leftOut });
+      if (part.parts.length > 0 || !isInline(node)) addPart(block, part);
+      else addCounts(block, part);
+    }
+  }
+}
+
+function addPart(block: Growing, part: Growing): void {
+  block.parts.push(part);
+  addCounts(block, part);
+}
+
+function addCounts(block: Counts, part: Counts): void {
+  block.letters += part.letters;
+  block.linked += part.linked;
+  block.pictures += part.pictures;
+  block.files += part.files;
+}
+
+export function lettersOf(text: string | null): number {
+  return (text ?? '').replace(/\s+/g, '').length;
+}
+
+function addLetters(block: Counts, text: string | null, isLinked: boolean): void {
+  const count = lettersOf(text);
+  block.letters += count;
+  if (isLinked) block.linked += count;
+}
+
+/** Within the page, a link leads the reader to another part of the text. */
+function isLink(element: HtmlElement): boolean {
+  if (element.nodeName === 'BUTTON') return true;
+  if (element.nodeName !== 'A') return false;
+  const address = element.getAttribute('href');
+  return Boolean(address) && !address?.startsWith('#') && !isFile(element);
+}
