@@ -78,8 +78,9 @@ function beginsWith(text: HtmlElement, { textContent }: HtmlElement): boolean {
 }
 
 /** The note has it already. A page's title also names the site. */
-function isTitle({ textContent }: HtmlElement, title: string): boolean {
-  const toKey = (words: string | null) => (words ?? '').replace(/[\s\p{P}]+/gu, '').toLowerCase();
+function isTitle({ nodeName, textContent }: HtmlElement, title: string): boolean {
+  const toKey = (words: string | null) => (words ?? '').replace(/[^\p{L}\p{N}]+/gu, '').toLowerCase();
   const key = toKey(textContent);
-  return toKey(title) === key || title.split(/\s[-–—|·:»«/]\s|[-–—_|]/).some((piece) => toKey(piece) === key);
+  if (nodeName === 'H1' && toKey(title).startsWith(key)) return true;
+  return title.split(/\s[-–—|·:»«/]\s|[-–—_|]/).some((piece) => toKey(piece) === key);
 }
