@@ -2,7 +2,8 @@ import { findAll, type Root, unwrap } from './dom';
 
 const TOOLS = '.mw-editsection, .mw-cite-backlink';
 const SELF_LINKS = ':is(h1, h2, h3, h4, h5, h6, dt) > a[href*="#"]';
-const SIGN = /^[\u200b¶#§🔗\s]*$/u;
+/** Such a link shows a sign, often of a font of the page's own. */
+const WORD = /[\p{L}\p{N}]/u;
 /** Word processors link each line of their contents, and everybody the marks of notes. */
 const OF_NOTES =
   'sup a[href^="#"], a:has(> sup)[href^="#"], a:is([href^="#_Toc"], [href^="#_ftn"], [href^="#_edn"], [href^="#_Ref"])';
@@ -16,6 +17,6 @@ export function unlinkPlaces(root: Root): void {
 export function removeHeadingTools(root: Root): void {
   for (const tool of findAll(root, TOOLS)) tool.remove();
   for (const link of findAll(root, SELF_LINKS)) {
-    if (SIGN.test(link.textContent ?? '') && !link.querySelector('img')) link.remove();
+    if (!WORD.test(link.textContent ?? '') && !link.querySelector('img')) link.remove();
   }
 }
