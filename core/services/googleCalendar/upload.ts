@@ -96,7 +96,10 @@ async function patchEvent(run: GoogleRun, todo: TodoRecord, eventId: string): Pr
     const patch = createPatch(described, fields);
     if (Object.keys(patch).length === 0) return false;
     if (!isDeleted) {
-      const patched = api.patchEvent(calendarId, eventId, { ...patch, ...noteDown(run, eventId, todo) });
+      const patched = api.patchEvent(calendarId, eventId, {
+        ...patch,
+        ...noteDown(run, eventId, todo, current),
+      });
       records.setEvent(await withTimeout(patched, limits.writeMs, UPDATE_TIME_OUT), fields);
     }
     records.setTodo(eventId, todo, fields);
@@ -112,9 +115,12 @@ function describe({ descriptions }: GoogleRun, todo: TodoRecord): TodoRecord {
   return { ...todo, description: descriptions.write(todo.description) };
 }
 
-function noteDown({ descriptions }: GoogleRun, eventId: string, todo: TodoRecord) {
+/** Most events need no mark. An empty one only takes the place of another. */
+function noteDown({ descriptions }: GoogleRun, eventId: string, todo: TodoRecord, present?: ListedEvent) {
   const zezarMarkdown = descriptions.mark(todo.description);
-  return { extendedProperties: { private: { ...nameTodo(eventId, todo), zezarMarkdown } } };
+  const isNeeded = Boolean(zezarMarkdown || present?.extendedProperties?.private?.zezarMarkdown);
+  const notes = { ...nameTodo(eventId, todo), ...(isNeeded && { zezarMarkdown }) };
+  return { extendedProperties: { private: notes } };
 }
 
 /** The request outlives the wait for it. Its id is recorded whenever it comes, and until then no second one is sent. */
