@@ -5,8 +5,11 @@ import { StoredTables } from './StoredTables';
 
 export type LoggedEntity = 'note' | 'todo';
 
-/** "delete" moves an item to the trash. What is deleted for good leaves no entry. */
-export type LoggedOperation = 'create' | 'update' | 'delete' | 'restore';
+/**
+ * "delete" moves an item to the trash. What is deleted for good leaves no entry. "follow" is no edit, and stands here for other
+ * processes: the links of a note went along with a title.
+ */
+export type LoggedOperation = 'create' | 'update' | 'delete' | 'restore' | 'follow';
 
 /** Its `sync_id` names the item on every device, so the entry is filed under it. Nothing else of it is kept. */
 interface LoggedRecord {

@@ -29,6 +29,10 @@ it('tells only of what other connections have done to notes since the last readi
   ];
   expect(changes.read()).toEqual(expected);
 
+  // Links that follow a title leave the note as old as it was, and windows have to show them all the same.
+  foreign.updateLinks(old.id, '[[New]]');
+  expect(changes.read()).toEqual(expected.slice(0, 1));
+
   own.update(old.id, { content: 'own' });
   other.getDatabase().exec("INSERT INTO settings (key, value) VALUES ('any', '1')");
   expect(changes.read()).toEqual([]);

@@ -39,7 +39,7 @@ export class ForeignChanges {
     const db = this.manager.getDatabase();
     const changes = prepareOnce<ForeignChange>(
       db,
-      `SELECT entity_type, entity_id, max(operation <> 'update') AS isNew FROM changes
+      `SELECT entity_type, entity_id, max(operation NOT IN ('update', 'follow')) AS isNew FROM changes
        WHERE id > ? AND id <= ? AND id NOT IN (SELECT id FROM own_changes)
        GROUP BY entity_type, entity_id ORDER BY max(id)`,
     ).all(this.lastId, lastId);

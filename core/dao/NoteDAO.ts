@@ -35,7 +35,7 @@ export class NoteDAO extends NoteLists {
 
   constructor(
     manager: DatabaseManager = getInstance(),
-    changeLog = new ChangeLogDAO(manager),
+    private readonly changeLog = new ChangeLogDAO(manager),
     private readonly tags = new TagDAO(manager),
     private readonly settings = new SettingDAO(manager),
   ) {
@@ -107,6 +107,15 @@ export class NoteDAO extends NoteLists {
     return this.manager.transaction(() => {
       versions.setWriter(this.getDB(), id, 'itself', true);
       return this.updateInTransaction(id, { content }, { skipChangeLog: true });
+    })();
+  }
+
+  /** Other processes hear of a title only, and not which notes link to it. */
+  updateLinks(id: NoteId, content: string): NoteRecord | null {
+    return this.manager.transaction(() => {
+      const note = this.updateQuietly(id, content);
+      if (note) this.changeLog.logChange('note', id, 'follow', note);
+      return note;
     })();
   }
 

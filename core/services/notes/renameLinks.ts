@@ -54,7 +54,7 @@ export async function renameLinks(
     noteDAO.inTransaction(() => {
       const note = noteDAO.findByIdIncludeDeleted(id);
       const content = note && former.renameInNote(note, toRenamed);
-      return content === null || content === note?.content ? null : noteDAO.updateQuietly(id, content);
+      return content === null || content === note?.content ? null : noteDAO.updateLinks(id, content);
     });
 
   await dbManager.whenWritable(() => linkedTasks.renameLinks((todo) => former.renameInTodo(todo, toRenamed)));
