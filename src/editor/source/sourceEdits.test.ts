@@ -56,6 +56,7 @@ it.each([
   ['**a**', 'be|fore', 'be**a**fore'],
   ['## a\n\nb', '|## next', '## a\n\nb\n\n## next'],
   ['- a\n- b', '- one|\n- two', '- one\n- a\n- b\n- two'],
+  ['- a\n', '|- b', '- a\n- b'],
   ['a\nb', '```\n|c\n```', '```\na\nbc\n```'],
 ])('pastes %j where it stays what it is', (inserted, marked, expected) => {
   const place = { start: marked.indexOf('|'), end: marked.indexOf('|') };

@@ -90,7 +90,8 @@ export function setApart(inserted: string, text: string, place: Place): string {
 function gapBelow(inserted: string, text: string, { start, end }: Place): string {
   const [line = ''] = text.slice(end).split('\n', 1);
   const isBefore = start === end && findLineStart(text, start) === start && line.trim() !== '';
-  return isBefore && inserted.includes('\n')
+  // Whole lines bring their last break along.
+  return isBefore && /\n.+$/.test(inserted)
     ? gapBetween(inserted.slice(inserted.lastIndexOf('\n') + 1), line)
     : '';
 }
