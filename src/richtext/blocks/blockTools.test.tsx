@@ -59,6 +59,7 @@ it.each([
   ['2. ', '2. 甲\n3. 乙\n\n下'],
   ['[] ', '- [ ] 甲\n- [ ] 乙\n\n下'],
   ['## ', '## 甲\n\n## 乙\n\n下'],
+  ['> ', '> 甲\n>\n> > 乙\n>\n> 下'],
 ])('makes a block of each line before which %j is typed', (signs, expected) => {
   const { editor, handle } = renderEditor('甲\n乙\n下');
   for (const word of ['甲', '乙']) {

@@ -9,7 +9,8 @@ export const typedLines = Extension.create({
   priority: 1100,
   addInputRules: () => [
     new InputRule({
-      find: /(?:^|(?<=\n))(?:[-+*]|\d+\.|\[ ?\]|#{1,6}|>) $/,
+      // A quote that is begun before the first line takes the whole paragraph, as by its button.
+      find: /(?:(?:^|(?<=\n))(?:[-+*]|\d+\.|\[ ?\]|#{1,6})|(?<=\n)>) $/,
       handler: ({ range, match: [signs], state: { tr }, chain }) => {
         tr.delete(range.from, range.to);
         if (!partLines(tr, 'each')) return null;
