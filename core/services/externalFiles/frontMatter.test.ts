@@ -45,6 +45,9 @@ it.each([
   ['"AI"和"BI"', '"AI"和"BI"'],
   ['"关于\\"AI\\""', '关于"AI"'],
   ["'It''s'", "It's"],
+  ["'It's'", "It's"],
+  ['"关于"AI""', '关于"AI"'],
+  ['"C:\\new"', 'C:\\new'],
   ['"一', '一'],
 ])('reads the title %s', (written, title) => {
   expect(parseFrontMatter(block(`title: ${written}`, `tags: [${written}]`))).toMatchObject({
