@@ -18,6 +18,11 @@ export function resolveTextColor(color: string): string {
   return PALETTE.get(color.toLowerCase()) ?? color;
 }
 
+/** Any other word in front of braces may be meant as such, as in "@article{…}" and "@media{…}". */
+export function isSurelyColor(color: string): boolean {
+  return /^(?:#|rgb)/i.test(color) || PALETTE.has(color.toLowerCase());
+}
+
 /** The CSS colour behind a highlighted text: the theme decides on the names that it knows. */
 export function resolveHighlightColor(color: string): string {
   return color.startsWith('#') ? color : `var(--highlight-${color}, ${color})`;

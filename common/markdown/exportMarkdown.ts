@@ -21,6 +21,12 @@ const TAGS: Readonly<Record<LookName, (words: string, color: string) => string>>
   shortColor: colorWords,
 };
 
+/** As in "优点++，缺点--，效率++": the text goes on behind the pluses. */
+const GOES_ON = /^\+?(?:\s+\S|[，。、；：！？,;!?])/;
+/** As in "从AA++降到A++": behind a Latin word, up to another one. */
+const LAST_WORD = /[^a-z\d][a-z\d]+$/i;
+const LINK = /\[\[|\]\(/;
+
 function colorWords(words: string, color: string): string {
   return `<span style="color:${resolveTextColor(color)}">${words}</span>`;
 }
@@ -54,7 +60,15 @@ function showLooks(text: string, parseBlocks: ParseBlocks): string {
 }
 
 function tagLooks(text: string): string {
-  return replaceLooks(text, LOOK_NAMES, (name, words, color) => TAGS[name](asWords(words), color));
+  return replaceLooks(text, LOOK_NAMES, (name, words, color, before) => {
+    const isLeft = name === 'underline' && mayBePluses(words, before);
+    return isLeft || LINK.test(words) ? undefined : TAGS[name](asWords(words), color);
+  });
+}
+
+/** A note shows these underlined, too. Here the pluses would be gone for good. */
+function mayBePluses(words: string, before: string): boolean {
+  return GOES_ON.test(words) || (/[a-z\d]/i.test(before) && LAST_WORD.test(words));
 }
 
 /** Between the marks of a note all signs are words, but in a table the bar is escaped even there. */

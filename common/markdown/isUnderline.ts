@@ -2,16 +2,21 @@
 const NAME = /^(?:[a-zCG]|(?:MS)?VC|clang|lib(?:std)?c|Notepad)$/;
 /** As in "++i 和 i++ 的区别", in either order. */
 const INCREMENTS = /^(?:([a-z])\+\+.*\+\+\1|\+\+([a-z])(?![a-z\d]).*(?<![a-z\d])\2\+\+)$/s;
+/** In "a+++b" no plus is a mark. */
+const SUM = /^[a-z\d]\+$/i;
 const LONGEST_WORD = 20;
 /** A line with thousands isn't read to its end for each. */
 const MOST_MARKS = 30;
 
 /**
  * Whether the `++` on both sides underline the text from `start` to `end`. Behind a Latin word they may belong to it, as in "C++ and C++" and
- * "用C++写，比C++快", but those of "un++believ++able" and "维生素C++很重要++" do not.
+ * "用C++写，比C++快", but those of "un++believ++able" and "维生素C++很重要++" do not. Alone between brackets they are words, as in
+ * "尿蛋白（++），潜血（++）".
  */
 export function isUnderline(text: string, start: number, end: number): boolean {
   const words = text.slice(start, end);
+  const beside = text.slice(Math.max(0, start - 4), start - 2);
+  if (SUM.test(beside) || (/\p{Ps}\+?$/u.test(beside) && /^\+?\p{Pe}/u.test(words))) return false;
   const before = wordBefore(text, start - 2);
   const last = wordBefore(text, end);
   if (before !== '' && last !== words) {

@@ -1,6 +1,6 @@
 import { BARE_ADDRESS } from './bareAddresses';
 import { CloserFinder } from './CloserFinder';
-import { TEXT_COLOR } from './colors';
+import { isSurelyColor, TEXT_COLOR } from './colors';
 import { isUnderline } from './isUnderline';
 
 /** What words look like between two marks that only this program's notes know. Nothing else counts among these words. */
@@ -12,7 +12,8 @@ export interface Look {
   readonly isMeant?: (text: string, start: number, end: number) => boolean;
 }
 
-export const LOOK_NAMES = ['color', 'shortColor', 'highlight', 'underline'] as const;
+/** In this order they are taken away: the colour of a highlight could open a coloured text. */
+export const LOOK_NAMES = ['highlight', 'color', 'shortColor', 'underline'] as const;
 export type LookName = (typeof LOOK_NAMES)[number];
 
 /** Whoever shows, lists or exports a note goes by these. */
@@ -71,11 +72,14 @@ const WITHOUT_MARKS = [
 /** No mark reaches out of the text of a link. */
 const LEAVES_LINK = /^[^[]{0,2000}\](?:\(|\])/;
 
-/** Puts others in the place of the words that have one of the looks, and of their marks. Code must be hidden. */
+/**
+ * Puts others in the place of the words that have one of the looks, and of their marks. Code must be hidden. Where `write` answers nothing,
+ * they stay.
+ */
 export function replaceLooks(
   text: string,
   names: readonly LookName[],
-  write: (name: LookName, words: string, color: string) => string,
+  write: (name: LookName, words: string, color: string, before: string) => string | undefined,
 ): string {
   const used = names.filter((name) => text.search(LOOKS[name].closer) >= 0);
   if (used.length === 0) return text;
@@ -91,9 +95,13 @@ export function replaceLooks(
     for (const { name, reader } of readers) {
       const found = reader.read(index);
       if (!found || LEAVES_LINK.test(found.words)) continue;
-      replaced += text.slice(done, index) + write(name, found.words, found.color);
-      done = found.end;
-      places.lastIndex = done;
+      const isMeant = name !== 'shortColor' || isSurelyColor(found.color);
+      const written = isMeant ? write(name, found.words, found.color, text.charAt(index - 1)) : undefined;
+      if (written !== undefined) {
+        replaced += text.slice(done, index) + written;
+        done = found.end;
+      }
+      places.lastIndex = found.end;
       break;
     }
   }

@@ -16,12 +16,12 @@ const ITALIC =
 const CODE = /`([^`\n]+)`/g;
 
 /**
- * What a line says where words have no look, as in the title of a note or the name of a todo. Underscores are a part of names there, as in
+ * What a line says where words have no look, as in the name of a todo. Underscores are a part of names there, as in
  * "__init__.py".
  */
-export function readWords(line: string, writeCode = (code: string) => code): string {
+export function readWords(line: string): string {
   const text = hideEscapedCharacters(line)
-    .replace(CODE, (_span, code: string) => hideSigns(writeCode(code)))
+    .replace(CODE, (_span, code: string) => hideSigns(code))
     .replaceAll('_', hideSigns('_'));
   return showEscapedCharacters(removeMarks(text));
 }

@@ -4,7 +4,6 @@ import {
   createProtectCodeAndMath,
   type ProtectCodeAndMath,
 } from '../../../common/markdown/protectCodeAndMath';
-import { readWords } from '../../../common/markdown/shownWords';
 
 interface Tools {
   readonly parseBlocks: ParseBlocks;
@@ -35,9 +34,16 @@ export async function findOutsideCode<Found>(
   return found;
 }
 
-/** A heading as the title of a note, which has no format and knows no escapes. Code stays marked as such. */
+/**
+ * A heading as the title of a note, which has no format and knows no escapes. Single signs stay, as in "长*宽*高" and "== 和 === 的区别",
+ * and so does code with its marks.
+ */
 export function toTitle(heading = ''): string {
-  return readWords(heading, (code) => `\`${code}\``);
+  return heading.replace(
+    /(`[^`]+`)|\*\*(?=\S)((?:\\.|[^*\\])+)(?<=\S)\*\*|\\([!-/:-@[-`{-~])|<(u|mark|span)(?:\s[^<>]*)?>(.*?)<\/\4>/g,
+    (_found, code?: string, bold?: string, sign?: string, _tag?: string, dressed?: string) =>
+      code ?? sign ?? toTitle(bold ?? dressed),
+  );
 }
 
 /** The text of the first `# heading` that says something. A comment in a block of code is none. */

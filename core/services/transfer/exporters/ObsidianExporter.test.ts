@@ -66,6 +66,20 @@ it('writes the looks that only a note has so that other programs show them', asy
   );
 });
 
+it.each([
+  '优点++，缺点--，效率++',
+  'HER2（++），ER（+++），PR（++）',
+  '白细胞+++ 红细胞++',
+  '评级从AA++降到A++',
+  '++见 [[甲]]++',
+  '@article{knuth84, title={TeX}}',
+])('takes the signs of %s for words rather than lose them', async (content) => {
+  const { service, notes, at, read } = createTestTransfer(manager);
+  await notes.createNote({ title: '样子', content });
+  await service.exportToObsidian({ exportPath: at('out') });
+  expect(read('out/样子.md').split('---\n\n')[1]).toBe(content);
+});
+
 it('writes one block for a note with properties of its own, and takes it back as it was', async () => {
   const { service, notes, at, read, write, allNotes } = createTestTransfer(manager);
   const note = {

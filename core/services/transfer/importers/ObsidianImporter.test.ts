@@ -20,6 +20,7 @@ it.each([
   ['---\ntitle: "[a,b]"\ntags: x, #y\n---\n', { title: '[a,b]', tags: 'x,y' }],
   ['```sh\n# install\n```\n', { title: 'file' }],
   ['```sh\n# install\n```\n# Run `it` $x$\n', { title: 'Run `it` $x$' }],
+  ['# 长*宽*高，==和===的**区别** <u>甲</u>', { title: '长*宽*高，==和===的区别 甲' }],
   ['2#楼封顶，C#代码，见 PR #345 #2024/计划', { tags: '2024/计划' }],
   ['---\nTags: "#翻译 #合同，急"\n---\n', { tags: '翻译,合同,急', content: '' }],
   ['---\ntag:\n  - a b\n---\n', { tags: 'a b', content: '' }],
