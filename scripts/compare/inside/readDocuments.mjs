@@ -4,6 +4,7 @@ import { it } from 'vitest';
 import { readPage } from '../../../core/services/clipper/page/readPage';
 import { convertDocument } from '../../../core/services/documents/DocumentConverter';
 import { Results } from './Results.mjs';
+import { readSites } from './readSites.mjs';
 
 const DOCUMENT = /\.(x?html?|mht(ml)?|docx?|xlsx?|pptx?|pdf|rtf|epub|odt|ods|csv)$/i;
 
@@ -22,6 +23,7 @@ it('reads pages and documents', async () => {
     const page = { job: 'article', html: buffer.toString(), url: `https://example.org/${name}` };
     await results.note(`clipped · ${name}`, async () => show(await readPage(page)));
   }
+  await readSites(results);
   results.write('documents');
 });
 
