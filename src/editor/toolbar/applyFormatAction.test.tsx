@@ -55,7 +55,7 @@ it.each<[string, [marker: string, suffix?: string, placeholder?: string], string
   ['', ['<b>', '</b>'], '&lt;b>文本&lt;/b>'],
   ['# a', [''], 'a'],
   ['| a |\n| --- |', ['\n\n---\n'], '| a |\n| --- |\n\n---\n'],
-  ['a $x$ <kbd>b</kbd>\n**c**', ['```\n', '\n```'], '```\na $x$ <kbd>b</kbd>\nc\n```'],
+  ['a $x$ <kbd>b</kbd> **c**\nd', ['```\n', '\n```'], '```\na $x$ <kbd>b</kbd> c\n```\n\nd'],
   ['# **a**', ['__clearFormat__'], 'a'],
 ])('makes of %j by %j', (before, markers, after) => {
   const { editor, handle } = renderEditor(before);
