@@ -64,6 +64,9 @@ function dissolve(table: HtmlElement, maker: Maker): void {
   const cells = rowsOf(table).flatMap(childrenOf);
   for (const cell of [...captions, ...cells]) {
     const part = maker.createElement('div');
+    // These tell whether it is a menu, or what a link leads to.
+    for (const name of ['class', 'id'])
+      if (cell.hasAttribute(name)) part.setAttribute(name, cell.getAttribute(name) ?? '');
     moveInto(part, cell);
     table.before(part);
   }

@@ -53,11 +53,13 @@ export function findArticle(document: HtmlDocument, Finder: Finder, leftOut: rea
 }
 
 /** The rest of the page is of no use then. */
-export function takeArticle({ element, around }: Article, title: string): HtmlElement {
+export function takeArticle({ element, around, heading: above }: Article, title: string): HtmlElement {
   for (const part of around) part.remove();
   for (const line of Array.from(element.querySelectorAll('br:not(pre *)'))) if (isIdle(line)) line.remove();
   const heading = element.querySelector('h1:not(:has(img)), h2:not(:has(img))');
   if (heading && beginsWith(element, heading) && isTitle(heading, title)) heading.remove();
+  // Where the page is only named after its site, this says what the text is about.
+  else if (above && !element.querySelector('h1') && !isTitle(above, title)) element.prepend(above);
   return element;
 }
 

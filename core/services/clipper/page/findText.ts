@@ -1,6 +1,6 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { type Block, countText, isMostlyLinks } from './outline';
-import { hasHeading, holdsNotes, isSibling, TITLE } from './surroundings';
+import { hasHeading, holdsNotes, isSibling, isTurn, TITLE } from './surroundings';
 
 const CELLS = /^(?:TABLE|TBODY|TR)$/;
 const FLOW = /^(?:P|PRE|BLOCKQUOTE|UL|OL|DL|TABLE|FIGURE|DETAILS)$/;
@@ -19,6 +19,8 @@ export interface FoundText {
   readonly element: HtmlElement;
   /** What stands above and below the text in the same boxes. */
   readonly around: readonly HtmlElement[];
+  /** The heading of the whole page, where other lines stand between it and the text. */
+  readonly heading: HtmlElement | undefined;
   /** Those of the text, outside of links. */
   readonly letters: number;
 }
@@ -29,9 +31,11 @@ export function findText(page: Block, taken: ReadonlyMap<Block, number>): FoundT
   let text = findCore(page, weights);
   const around: Block[] = [];
   let beside: Block[] = [];
+  let heading: HtmlElement | undefined;
   for (let inner = text; inner.around; inner = inner.around) {
     const { first, last, isSure } = findRange(inner, weights);
     const outside = inner.around.parts.filter(({ at }) => at < first || at > last);
+    heading ??= findTitle(outside.filter(({ at }) => at < first));
     // Rows and cells mean something only in their table.
     if (first === last && !CELLS.test(text.element.nodeName)) {
       beside.push(...outside);
@@ -45,6 +49,7 @@ export function findText(page: Block, taken: ReadonlyMap<Block, number>): FoundT
   return {
     element: text.element,
     around: around.map(({ element }) => element),
+    heading,
     letters: around.reduce((rest, part) => rest - countText(part), countText(text)),
   };
 }
@@ -83,7 +88,10 @@ function findRange(inner: Block, weights: ReadonlyMap<Block, number>) {
   let first = pieces.reduce((least, { at }) => Math.min(least, at), inner.at);
   let last = pieces.reduce((most, { at }) => Math.max(most, at), inner.at);
   while (isPiece(parts[first - 1]) || isOpening(parts[first - 1])) first--;
+  const end = last;
   while (isPiece(parts[last + 1])) last++;
+  // Below the last of them nothing of the text follows.
+  while (last > end && isHeading(parts[last])) last--;
   for (const part of others) if (part.at > last && isAttachment(part, inner)) last = part.at;
   return { first, last, isSure: found.length > 0 };
 }
@@ -98,14 +106,24 @@ function isOwn(part: Block, beside: Block): boolean {
 function goesOn(part: Block, beside: Block, weights: ReadonlyMap<Block, number>): boolean {
   if (isMostlyLinks(part) || part.element.nodeName === 'ASIDE') return false;
   if (isSibling(part, beside)) return true;
-  const isLong = countText(part) >= LEAST_LETTERS;
-  return isLong && ((weights.get(part) ?? 0) >= LEAST_LETTERS || FLOW.test(part.element.nodeName));
+  if (countText(part) < LEAST_LETTERS) return false;
+  const isTaken = (weights.get(part) ?? 0) >= LEAST_LETTERS;
+  return isTaken || FLOW.test(part.element.nodeName) || isTurn(part, beside);
 }
 
 /** Whether a part belongs to the text that it stands next to, however short. */
 function isPiece(part: Block | undefined): boolean {
   if (!part || isMostlyLinks(part)) return false;
-  return isHeading(part) || FLOW.test(part.element.nodeName) || holdsNotes(part.element);
+  const { element } = part;
+  // Forums arrange the title in a table, with how many have read it.
+  const isOfText = FLOW.test(element.nodeName) && !element.querySelector(TITLE);
+  return isHeading(part) || isOfText || holdsNotes(element);
+}
+
+/** Deeper in a box it is rather the name of the site. */
+function findTitle(parts: readonly Block[]): HtmlElement | undefined {
+  const titles = parts.filter(isHeading).flatMap(({ element }) => [element, element.querySelector(TITLE)]);
+  return titles.findLast((title) => title?.matches(TITLE)) ?? undefined;
 }
 
 /** A heading above a text can lead to the text itself, or stand in a box with what sums it up. */
@@ -117,10 +135,11 @@ function isOpening(part: Block | undefined): boolean {
 }
 
 /** Some have a box of their own. */
-function isHeading(part: Block): boolean {
+function isHeading(part: Block | undefined): boolean {
+  if (!part) return false;
   const [first] = part.parts;
   if (HEADING.test(part.element.nodeName)) return !isMostlyLinks(part);
-  return Boolean(first) && first?.letters === part.letters && isHeading(first);
+  return first?.letters === part.letters && isHeading(first);
 }
 
 /** Documents are often listed below a text. Below a whole article, with its title, they can be anybody's. */

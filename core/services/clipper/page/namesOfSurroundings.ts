@@ -7,11 +7,11 @@ export const MENUS = toNames(
   'relate[ds]? recommend\\w* tuijian hots? hotnews rank\\w* paihang popular trending latest newest more next prev previous',
   'siblings? neighbou?rs? others',
 );
-/** What a site asks of its readers, and what it offers them in few words. */
+/** What a site asks of its readers, and what it offers them in few words. The last are those of forums. */
 export const SERVICES = toNames(
   'subscri\\w+ newsletter cookies? consent gdpr log-?in sign-?in sign-?up paywall qr-?code ewm erweima popup modal toast ads? adv',
   'advert\\w* adsense adsbygoogle ad-?box guanggao sponsor\\w* promos? promotion dashang donate outbrain taboola related',
-  'recommend\\w* tuijian',
+  'recommend\\w* tuijian pls pob vwthd',
 );
 /** Their panels can hold a letter to a friend, with the first words of the article. */
 export const SHARES = toNames(
@@ -22,6 +22,8 @@ export const FOOT = toNames('footer foot bottom btm copyright');
 export const COMMENTS = toNames(
   'comments (?<![\\w-])comment comment-?list disqus\\w* respond replies reply-?list pinglun liuyan',
 );
+/** Parts of a talk. */
+export const TURNS = toNames('messages? turns? answers?');
 
 /** Above links to other articles. */
 export const TO_OTHERS = new RegExp(
@@ -41,7 +43,7 @@ export const TO_NEIGHBOURS =
   /^[\s«‹<←【[]*(?:[上下前后]一?[篇条页]|[上下]一[章节][\s:：】\]»>→]|(?:prev(?:ious)?|next)(?:\s+(?:page|post|article|chapter|section|story|topic))?\s*(?:[:：»›>→]|$))/i;
 /** What can be done with the page. */
 export const TOOLS =
-  /^[\s【[]*(?:分享[到至]|(?:分享|打印(?:本页|文章)?|关闭(?:窗口|本页)?|收藏(?:本文)?|返回(?:顶部|列表|首页)?|字[体号]|扫一扫|微信扫.*|点赞|举报|复制链接|阅读全文|展开全文)(?=[\s:：】\]【[|（(]|$)|(?:(?:share|print|tweet)(?: (?:this|page|article)(?: \w+)?)?|back to top)\s*(?::|$))/i;
+  /^[\s【[]*(?:分享[到至]|(?:楼主|沙发|板凳|地板|\d+#)[\s\S]{0,40}发表于|(?:分享|打印(?:本页|文章)?|关闭(?:窗口|本页)?|收藏(?:本文)?|返回(?:顶部|列表|首页)?|字[体号]|扫一扫|微信扫.*|点赞|举报|复制链接|阅读全文|展开全文)(?=[\s:：】\]【[|（(]|$)|(?:(?:share|print|tweet)(?: (?:this|page|article)(?: \w+)?)?|back to top)\s*(?::|$))/i;
 export const COPYRIGHT = /ICP备|公网安备|版权所有|all rights reserved|^\s*(?:copyright|©)/i;
 
 /** Each as a whole word: "research" is no search, and "header" no head. */

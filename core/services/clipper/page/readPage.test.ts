@@ -301,6 +301,25 @@ describe('of a page, the whole text comes, and nothing that stands around it', (
       `<div id="content">${'甲，读到夜里才睡，天亮又醒。<br><br>'.repeat(20)}</div>`,
       '甲',
     ],
+    [
+      'a heading above other lines, and none below the text',
+      `<div><h1>甲</h1><div>发布时间：昨天</div><div>${p('乙').repeat(5)}</div><h3>热点</h3>${links('热点')}</div>`,
+      '甲乙',
+    ],
+    [
+      'a talk without headings',
+      '甲乙丙'.replace(/./g, (name) => `<article><div class="said">${p(name).repeat(4)}</div></article>`),
+      '甲乙丙',
+    ],
+    [
+      'what people write in a forum',
+      `<div><table><tr><td class="pls">推荐<td class="vwthd"><h1>题</h1><a href="/a">广告</a></table>${'甲乙丙'.replace(
+        /./g,
+        (name) =>
+          `<div id="post_${name}"><table><tr><td class="pls"><a href="/u">读者</a><td><div class="pct"><table><tr><td>${p(name).repeat(3)}</table></div></table></div>`,
+      )}</div>`,
+      '甲乙丙',
+    ],
     ['an album', `<div>${'<p><img src="a.png"></p>'.repeat(9)}<p>甲</p></div>`, '甲'],
   ])('%s', async (_what, text, wanted) => {
     const foot = '<div class="foot"><p>版权所有 某某网站</p></div>';

@@ -11,6 +11,7 @@ import {
   TO_NEIGHBOURS,
   TO_OTHERS,
   TOOLS,
+  TURNS,
 } from './namesOfSurroundings';
 import { type Block, countText, isMostlyLinks } from './outline';
 
@@ -166,6 +167,12 @@ function hasSiblings(block: Block): boolean {
 export function isSibling(one: Block, other: Block): boolean {
   const kind = findKind(one.element);
   return kind !== '' && kind === findKind(other.element) && hasHeading(one) && hasHeading(other);
+}
+
+/** What people say to each other has no headings, but is built alike. */
+export function isTurn(one: Block, other: Block): boolean {
+  const isSaid = ({ element }: Block) => element.nodeName === 'ARTICLE' || TURNS.test(readNames(element));
+  return isSaid(one) && findKind(one.element) === findKind(other.element) && !hasHeading(one);
 }
 
 /** Of its own: the heading of another article is a link. */
