@@ -1,4 +1,5 @@
-import { childrenOf, findAll, type HtmlElement, type Root, styleOf, unwrap } from './dom';
+import { findAll, type HtmlElement, type Root, unwrap } from './dom';
+import { unfold } from './hidden';
 import { countLetters } from './pageParts';
 
 const QUESTIONS = ':is(h1, h2, h3, h4, h5, h6, dt) :is(button, [aria-controls])';
@@ -13,7 +14,6 @@ const LINKS = 'a, button, [role="button"]';
 const MORE =
   /^(?:(?:点击|展开|阅读|查看|显示|加载)*(?:全文|全部|更多)|展开|收起|(?:(?:read|show|see|view|load) )?(?:more|all|less))$/i;
 const HEADING = /^(?:H[1-6]|DT)$/;
-const BLOCK = /^(?:P|DIV|UL|OL|TABLE)$/;
 
 /** Lists of questions fold their answers, and each question is a button. Here both become text like any other. */
 export function showAnswers(root: Root): void {
@@ -32,12 +32,10 @@ export function showAnswers(root: Root): void {
     const answer = named.get(question.getAttribute('aria-controls') || null) ?? below;
     if (answer && !answer.matches('nav, [role="menu"]')) unfold(answer);
     if (!heading && below) unfold(below);
-    if (answer?.parentNode) flatten(heading ?? question, answer);
     if (!heading && words && MORE.test(words)) continue;
     // Signs such as "+".
     for (const sign of findAll(question, '[aria-hidden="true"]')) sign.remove();
     if (question.nodeName === 'BUTTON') unwrap(question);
-    heading?.removeAttribute('class'); // one such as "accordion-header" has the extractor drop it
   }
 }
 
@@ -68,24 +66,4 @@ function isText(part: HtmlElement): boolean {
     part.matches(':is(div, section, p, dd):is(:not([role]), [role="region"])') &&
     countLetters(part, LINKS) > countLetters(part) / 2
   );
-}
-
-/** Of boxes that stand side by side the extractor keeps only the wordiest. */
-function flatten(question: HtmlElement, answer: HtmlElement): void {
-  const item = question.parentElement;
-  const unwrapAll = (box: HtmlElement) => {
-    const parts = childrenOf(box);
-    const [inner] = parts;
-    const isWhole = parts.length === 1 && inner?.textContent?.trim() === box.textContent?.trim();
-    if (box.nodeName !== 'DIV' || !(isWhole || parts.some(({ nodeName }) => BLOCK.test(nodeName)))) return;
-    unwrap(box);
-    if (isWhole && inner) unwrapAll(inner);
-  };
-  unwrapAll(answer);
-  if (item?.nodeName === 'DIV') unwrap(item);
-}
-
-function unfold(answer: HtmlElement): void {
-  for (const name of ['hidden', 'aria-hidden']) answer.removeAttribute(name);
-  if (/display:\s*none/i.test(styleOf(answer))) answer.removeAttribute('style');
 }

@@ -18,7 +18,7 @@ import {
 const TOOLS = 'button, [role="button"], script, style';
 /** What counts the lines. */
 const NUMBERS =
-  /(?:^|\s)(?:hljs-ln-numbers|pre-numbering|code-snippet__line-index|linenos?|lineno|gutter|blob-num)(?:\s|$)/;
+  /(?:^|\s)(?:hljs-ln-numbers|pre-numbering|code-snippet__line-index|linenos?|lineno|line-numbers-wrapper|line-number|gutter|blob-num)(?:\s|$)/;
 /** What browsers copy of a page that draws each line of code as a row. */
 const CODE_STYLE = /^(?=.*white-space:\s*pre(?![\w-])).*font-family:[^;]*mono/is;
 const CODE_CELL = '.blob-code, .gutter + .code';

@@ -16,8 +16,9 @@ const DRAWN = [
     '.MathJax_SVG',
     '.MathJax_CHTML',
   ],
-  ...['.mwe-math-element', '[style*="none"]'],
+  '.mwe-math-element',
 ].join();
+const HIDDEN = '[style*="display:none" i], [style*="display: none" i]';
 const LEFT_OVER = '.MathJax_Preview, [aria-hidden="true"]:is(span, nobr, img, mjx-math, svg)';
 
 /**
@@ -45,7 +46,9 @@ export function settleFormulas(root: Root, maker: Maker): void {
 function findBox(math: HtmlElement): HtmlElement {
   let box = math;
   for (let around = math.parentElement; around; around = around.parentElement) {
-    if (around.matches(DRAWN) && around.querySelectorAll('math').length === 1) box = around;
+    const isDrawn =
+      around.matches(DRAWN) || (around.matches(HIDDEN) && around.textContent === math.textContent);
+    if (isDrawn && around.querySelectorAll('math').length === 1) box = around;
   }
   return box;
 }

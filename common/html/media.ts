@@ -8,8 +8,6 @@ export type Draw = (drawing: HtmlElement) => string | undefined;
 
 /** Stands in for a picture that can't be had. Each way into a note marks its place. */
 export const MISSING_PICTURE = 'data:image/none,';
-/** Marks links to what plays: a finder of articles would drop them, as it does with other links that stand alone. */
-export const PLAYER_LINK = 'data-zezar-player';
 
 /** Articles that were put together with a layout tool show their posters as the ground of an empty drawing. */
 const POSTERS = 'svg[data-lazy-bgimg], svg[style*="background-image"]';
@@ -80,7 +78,6 @@ function linkTo(maker: Maker, address: string, label: string): HtmlElement {
   link.setAttribute('href', address);
   link.append(label);
   const line = maker.createElement('p');
-  line.setAttribute(PLAYER_LINK, '');
   line.append(link);
   return line;
 }

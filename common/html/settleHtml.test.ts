@@ -38,13 +38,18 @@ it.each([
   ],
   [
     'code with numbers, colours and a button',
-    '<div class="highlight language-js"><pre><span>let</span> a;<button>复制</button>\n<b>b</b>()</pre></div><table><tr><td class="gutter">1<br>2</td><td class="code"><div>c</div><div>&nbsp;d</div></td></tr></table>',
+    '<div class="highlight language-js"><pre><span>let</span> a;<button>复制</button>\n<b>b</b>()</pre><p class="line-numbers-wrapper">1<br>2</p></div><table><tr><td class="gutter">1<br>2</td><td class="code"><div>c</div><div>&nbsp;d</div></td></tr></table>',
     `<div class="highlight language-js">${code('let a;\nb()', 'js')}</div>${code('c\n d')}`,
   ],
   [
     'formulas of every kind',
     '<i data-tex="a"></i><span class="katex"><math><annotation encoding="application/x-tex">b</annotation></math><span aria-hidden="true">b</span></span><mjx-container display="true"><mjx-math aria-hidden="true">c</mjx-math><mjx-assistive-mml><math><msup><mi>c</mi><mn>2</mn></msup></math></mjx-assistive-mml></mjx-container>',
     '<math><annotation encoding="application/x-tex">a</annotation></math><math><annotation encoding="application/x-tex">b</annotation></math><div>c^2</div>',
+  ],
+  [
+    'all words around a formula, though browsers copy every style',
+    '<div style="text-transform: none"><p style="float: none">甲 <math><mi>x</mi></math></p></div><p style="display:none">乙 <math><mi>y</mi></math></p><p>丙</p>',
+    '<div style="text-transform: none"><p style="float: none">甲 <span>x</span></p></div><p>丙</p>',
   ],
   [
     'the lists of online documents',
