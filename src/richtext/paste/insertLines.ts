@@ -16,10 +16,23 @@ export function insertLines(tr: Transaction, slice: Slice, cut: CutEnds): void {
  * to one. Leads the caret to their place, and answers what goes there. Nothing where the slice fits as it is.
  */
 export function fitLines(tr: Transaction, slice: Slice, cut: CutEnds): Slice | undefined {
-  const { content, openStart, openEnd } = slice;
+  const { openStart, openEnd } = slice;
+  const content = asTasks(tr.selection.$from, slice.content);
   if (makeRoom(tr, content, cut)) return Slice.maxOpen(withoutLineBelow(content), false);
   const words = tr.selection.$from.parentOffset > 0 ? withoutTag(content) : content;
-  return words === content ? undefined : new Slice(words, openStart, openEnd);
+  return words === slice.content ? undefined : new Slice(words, openStart, openEnd);
+}
+
+/** A list that goes into an empty task goes on with tasks. Its other items would stand below the first one. */
+function asTasks($at: ResolvedPos, content: Fragment): Fragment {
+  const { taskList, taskItem } = $at.doc.type.schema.nodes;
+  const list = content.firstChild;
+  const isEmptyTask = $at.depth > 1 && $at.node(-1).type === taskItem && $at.node(-1).content.size === 2;
+  if (!taskList || !taskItem || !isEmptyTask || !list || !isList(list) || list.type === taskList)
+    return content;
+  if (!list.children.every((item) => taskItem.validContent(item.content))) return content;
+  const tasks = list.children.map((item) => taskItem.create(null, item.content));
+  return content.replaceChild(0, taskList.create({ tight: list.attrs.tight }, tasks));
 }
 
 /** Behind other words, or in a callout, that of a copied callout would be text. */
