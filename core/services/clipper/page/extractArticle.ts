@@ -79,10 +79,11 @@ function beginsWith(text: HtmlElement, { textContent }: HtmlElement): boolean {
   return Boolean(text.textContent?.trimStart().startsWith(textContent?.trimStart() ?? ''));
 }
 
-/** The note has it already. A page's title also names the site. */
+/** The note has it already. A page's title also names the site, and "Wi-Fi" has such a sign itself. */
 function isTitle({ nodeName, textContent }: HtmlElement, title: string): boolean {
   const toKey = (words: string | null) => (words ?? '').replace(/[^\p{L}\p{N}]+/gu, '').toLowerCase();
   const key = toKey(textContent);
   if (nodeName === 'H1' && toKey(title).startsWith(key)) return true;
-  return title.split(/\s[-–—|·:»«/]\s|[-–—_|]/).some((piece) => toKey(piece) === key);
+  const pieces = title.split(/\s[-–—|·:»«/]\s|[-–—_|]/).map(toKey);
+  return pieces.some((_, from) => pieces.some((_, to) => pieces.slice(from, to + 1).join('') === key));
 }

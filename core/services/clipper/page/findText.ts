@@ -1,5 +1,5 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
-import { type Block, countText, isMostlyLinks } from './outline';
+import { type Block, countText, hasSentence, isMostlyLinks } from './outline';
 import { hasHeading, holdsNotes, isSibling, isTurn, TITLE } from './surroundings';
 
 const CELLS = /^(?:TABLE|TBODY|TR)$/;
@@ -87,6 +87,9 @@ function findRange(inner: Block, weights: ReadonlyMap<Block, number>) {
   const pieces = found.length > 0 ? others.filter((part) => isOwn(part, inner)) : [];
   let first = pieces.reduce((least, { at }) => Math.min(least, at), inner.at);
   let last = pieces.reduce((most, { at }) => Math.max(most, at), inner.at);
+  const title = parts.findIndex(({ element }) => element.matches(TITLE));
+  if (title >= 0)
+    first = parts.find((part) => part.at > title && part.at < first && isSummary(part))?.at ?? first;
   while (isPiece(parts[first - 1]) || isOpening(parts[first - 1])) first--;
   const end = last;
   while (isPiece(parts[last + 1])) last++;
@@ -124,6 +127,11 @@ function isPiece(part: Block | undefined): boolean {
 function findTitle(parts: readonly Block[]): HtmlElement | undefined {
   const titles = parts.filter(isHeading).flatMap(({ element }) => [element, element.querySelector(TITLE)]);
   return titles.findLast((title) => title?.matches(TITLE)) ?? undefined;
+}
+
+/** Between a title and its text, sentences belong to both. Other boxes there say when it was written, and by whom. */
+function isSummary(part: Block): boolean {
+  return !isMostlyLinks(part) && hasSentence(part);
 }
 
 /** A heading above a text can lead to the text itself, or stand in a box with what sums it up. */

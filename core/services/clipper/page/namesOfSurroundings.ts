@@ -10,9 +10,11 @@ export const MENUS = toNames(
 /** What a site asks of its readers, and what it offers them in few words. The last are those of forums. */
 export const SERVICES = toNames(
   'subscri\\w+ newsletter cookies? consent gdpr log-?in sign-?in sign-?up paywall qr-?code ewm erweima popup modal toast ads? adv',
-  'advert\\w* adsense adsbygoogle ad-?box guanggao sponsor\\w* promos? promotion dashang donate outbrain taboola related',
-  'recommend\\w* tuijian pls pob vwthd',
+  'advert\\w* adsense adsbygoogle ad-?box guanggao sponsor\\w* promos? promotion dashang donate outbrain taboola',
+  'pls pob vwthd',
 );
+/** Those with sentences and no links say why a thing is recommended. */
+export const OTHERS = toNames('related recommend\\w* tuijian');
 /** Their panels can hold a letter to a friend, with the first words of the article. */
 export const SHARES = toNames(
   'shares? sharing sharebar bdshare\\w* jiathis\\w* fenxiang addthis\\w* sharedaddy social\\w* sns',

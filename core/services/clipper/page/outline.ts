@@ -33,6 +33,7 @@ const INLINE =
   /^(?:A|ABBR|ACRONYM|B|BDI|BDO|BIG|BUTTON|CITE|CODE|DEL|DFN|EM|FONT|I|IMG|INPUT|INS|KBD|LABEL|MARK|MATH|NOBR|Q|RUBY|RP|RT|S|SAMP|SELECT|SMALL|SPAN|STRIKE|STRONG|SUB|SUP|SVG|TEXTAREA|TIME|TT|U|VAR|WBR)$/i;
 const UNSEEN = /^(?:SCRIPT|STYLE|NOSCRIPT|TEMPLATE|LINK|META|BR|HR|COL|COLGROUP)$/;
 const WHOLE = /^(?:PRE|MATH|SVG)$/i;
+const SENTENCE = /[。！？]|\p{Ll}{4}[.!?](?:\s|$)/u;
 /** Documents that go with an article. The address is often that of a script, and then the words of the link name the file. */
 const FILE = /\.(?:docx?|xlsx?|pptx?|pdf|wps|et|ofd|rtf|zip|rar|7z)(?:[?#].*)?$/i;
 
@@ -53,6 +54,11 @@ export function countText({ letters, linked }: Block): number {
 
 export function isMostlyLinks({ letters, linked }: Block): boolean {
   return linked > letters / 2;
+}
+
+/** Labels, names and dates have none, not even "Sept. 3". */
+export function hasSentence({ element }: Block): boolean {
+  return SENTENCE.test(element.textContent ?? '');
 }
 
 export function isInline({ nodeName }: HtmlElement): boolean {

@@ -320,6 +320,12 @@ describe('of a page, the whole text comes, and nothing that stands around it', (
       )}</div>`,
       '甲乙丙',
     ],
+    [
+      'what sums a text up below its title, and a box that says why a thing is recommended',
+      `<div><h1>题</h1><div class="date">热点</div><div class="summary">${p('甲')}</div>
+        <div>${p('乙').repeat(5)}<div class="recommend"><h3>丙</h3><p>丁，很好吃。</p></div>${p('戊').repeat(5)}</div></div>`,
+      '甲乙丙丁戊',
+    ],
     ['an album', `<div>${'<p><img src="a.png"></p>'.repeat(9)}<p>甲</p></div>`, '甲'],
   ])('%s', async (_what, text, wanted) => {
     const foot = '<div class="foot"><p>版权所有 某某网站</p></div>';

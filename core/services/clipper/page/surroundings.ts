@@ -6,6 +6,7 @@ import {
   FOOT,
   MENUS,
   OF_READERS,
+  OTHERS,
   SERVICES,
   SHARES,
   TO_NEIGHBOURS,
@@ -13,7 +14,7 @@ import {
   TOOLS,
   TURNS,
 } from './namesOfSurroundings';
-import { type Block, countText, isMostlyLinks } from './outline';
+import { type Block, countText, hasSentence, isMostlyLinks } from './outline';
 
 const FEW_LETTERS = 200;
 /** A line that only has something to press. */
@@ -103,12 +104,13 @@ function isSurrounding(block: Block, place: Place): boolean {
 }
 
 function isNamedSurrounding(block: Block, { isBelowText, isFoot, isSmall }: Place): boolean {
-  const { element, letters } = block;
+  const { element, letters, linked } = block;
   const names = readNames(element);
   if ((isFoot && FOOT.test(names)) || (isBelowText && element.nodeName === 'FOOTER'))
     return !holdsNotes(element) && !isQuoted(block);
   if (isMostlyLinks(block) && MENUS.test(names)) return !element.querySelector(TITLE);
-  if ((letters <= FEW_LETTERS && SERVICES.test(names)) || (isSmall && SHARES.test(names))) return true;
+  const isOffer = SERVICES.test(names) || (OTHERS.test(names) && (linked > 0 || !hasSentence(block)));
+  if ((letters <= FEW_LETTERS && isOffer) || (isSmall && SHARES.test(names))) return true;
   if (element.nodeName === 'ASIDE' && (isMostlyLinks(block) || element.querySelector(OTHER_ARTICLES)))
     return true;
   if (!isBelowText || !COMMENTS.test(names)) return false;
