@@ -321,6 +321,11 @@ describe('of a page, the whole text comes, and nothing that stands around it', (
       '甲乙丙',
     ],
     [
+      'a text without its own contents',
+      `<div><div id="toc"><h2>目录</h2>${'乙丙丁'.replace(/./g, (name) => `<li><a href="#${name}">${name}的用法</a>`)}</div>${p('甲').repeat(5)}</div>`,
+      '甲',
+    ],
+    [
       'what sums a text up below its title, and a box that says why a thing is recommended',
       `<div><h1>题</h1><div class="date">热点</div><div class="summary">${p('甲')}</div>
         <div>${p('乙').repeat(5)}<div class="recommend"><h3>丙</h3><p>丁，很好吃。</p></div>${p('戊').repeat(5)}</div></div>`,

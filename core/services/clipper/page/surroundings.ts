@@ -14,13 +14,14 @@ import {
   TOOLS,
   TURNS,
 } from './namesOfSurroundings';
-import { type Block, countText, hasSentence, isMostlyLinks } from './outline';
+import { type Block, countText, hasSentence, isMostlyLinks, lettersOf } from './outline';
 
 const FEW_LETTERS = 200;
 /** A line that only has something to press. */
 const SHORT = 60;
 const FEW_WORDS = 12;
 const LEAST_TEXT = 100;
+const LONGEST_CONTENTS = 3000;
 const LETTERS_OF_PICTURE = 20;
 const [MOST, HALF, SMALL] = [0.8, 0.5, 0.25];
 
@@ -92,7 +93,7 @@ function isSurrounding(block: Block, place: Place): boolean {
   if (nodeName === 'NAV' || ROLES.test(element.getAttribute('role') ?? '')) return true;
   if (HEADING.test(nodeName)) return isLabelOfOthers(block);
   if (!BOX.test(nodeName)) return false;
-  if (!place.isBelowWords && isMenu(block)) return true;
+  if ((!place.isBelowWords && isMenu(block)) || isContents(block)) return true;
   if (letters <= SHORT && isTool(block)) return true;
   if (letters <= FEW_LETTERS && place.isFoot && COPYRIGHT.test(element.textContent ?? '')) return true;
   if (place.isBelowText && isOfReaders(block)) return true;
@@ -121,6 +122,14 @@ function isNamedSurrounding(block: Block, { isBelowText, isFoot, isSmall }: Plac
 /** Above all sentences, a list of nothing but links leads through the site, or the chapters of a book. */
 function isMenu({ element, letters, linked, parts }: Block): boolean {
   return LIST.test(element.nodeName) && parts.length > 2 && linked > letters * MOST;
+}
+
+/** What leads to the parts of the page itself: in a note they stand below anyway. */
+function isContents({ element, letters }: Block): boolean {
+  if (letters > LONGEST_CONTENTS) return false;
+  const links = Array.from(element.querySelectorAll('a[href^="#"]'));
+  const named = links.reduce((sum, { textContent }) => sum + lettersOf(textContent), 0);
+  return links.length > 2 && named > letters * MOST;
 }
 
 function isTool({ element, letters, linked }: Block): boolean {
