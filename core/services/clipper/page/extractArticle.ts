@@ -24,7 +24,7 @@ export function extractArticle(document: HtmlDocument, Finder: Finder) {
   const { facts } = article;
   // The author can stand beside the text, too.
   const author = document.querySelector(AUTHOR)?.textContent?.trim() ?? '';
-  const text = takeArticle(article, facts.title ?? '');
+  const text = takeArticle(document, article, facts.title ?? '');
   for (const field of Array.from(text.querySelectorAll(FIELDS))) if (!field.matches(CHOICES)) field.remove();
   const { innerHTML, textContent } = text;
   // Where the page says nothing of itself, its first paragraph does. That of the copy can be a heading.
@@ -53,14 +53,27 @@ export function findArticle(document: HtmlDocument, Finder: Finder, leftOut: rea
 }
 
 /** The rest of the page is of no use then. */
-export function takeArticle({ element, around, heading: above }: Article, title: string): HtmlElement {
+export function takeArticle(
+  document: HtmlDocument,
+  { element, around, heading: above }: Article,
+  title: string,
+): HtmlElement {
   for (const part of around) part.remove();
+  // Many sites part their paragraphs by empty lines alone.
+  const lines = Array.from(element.querySelectorAll('br:not(pre *, td *, th *)'));
+  for (const line of lines.filter(isEmptyLine)) line.replaceWith(document.createElement('div'));
   for (const line of Array.from(element.querySelectorAll('br:not(pre *)'))) if (isIdle(line)) line.remove();
   const heading = element.querySelector('h1:not(:has(img)), h2:not(:has(img))');
   if (heading && beginsWith(element, heading) && isTitle(heading, title)) heading.remove();
   // Where the page is only named after its site, this says what the text is about.
   else if (above && !element.querySelector('h1') && !isTitle(above, title)) element.prepend(above);
   return element;
+}
+
+function isEmptyLine(line: HtmlElement): boolean {
+  let before = line.previousSibling;
+  while (before?.nodeName === '#text' && !before.textContent?.trim()) before = before.previousSibling;
+  return before?.nodeName === 'BR' && line.parentElement !== null && !isInline(line.parentElement);
 }
 
 /** Before a part that begins a line itself, or behind the last word, a break would leave an empty line. */

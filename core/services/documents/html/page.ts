@@ -77,13 +77,13 @@ async function narrowDown(document: HtmlDocument, root: HtmlElement, title: stri
     const article = find(frames, LEAST.articleShare);
     // Beside an article, other sites have comments in their frames.
     if (article && (frames.length === 0 || article.letters >= LEAST.pageCharacters)) {
-      const text = takeArticle(article, title);
+      const text = takeArticle(document, article, title);
       text.append(...frames.filter((frame) => isText(frame)));
       return text;
     }
     // A page can also be no more than the menu of its frames.
     const whole = frames.length > 0 && find([], LEAST.wordShare);
-    if (whole) return takeArticle(whole, title);
+    if (whole) return takeArticle(document, whole, title);
   } catch {
     return root; // So it is when the finder fails.
   }
