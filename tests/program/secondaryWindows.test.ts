@@ -23,6 +23,8 @@ it('opens a note where it was dropped, and closes it only once it is saved', asy
   const note = await findPage(program, 'note');
   await expect.poll(() => ask(note, 'getBounds')).toEqual({ x: 600, y: 300, width: 1000, height: 700 });
 
+  // The page sets its own when its scripts have loaded.
+  await expect.poll(() => note.evaluate(`'__flushEditorSaves' in window`)).toBe(true);
   await note.evaluate(`{ window.isSaved = false; window.__flushEditorSaves = () => window.isSaved }`);
   await expect(ask(note, 'close')).rejects.toThrow('保存失败');
   await note.evaluate('window.isSaved = true');
