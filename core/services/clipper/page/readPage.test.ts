@@ -322,8 +322,9 @@ describe('of a page, the whole text comes, and nothing that stands around it', (
     ],
     [
       'a text without its own contents',
-      `<div><div id="toc"><h2>目录</h2>${'乙丙丁'.replace(/./g, (name) => `<li><a href="#${name}">${name}的用法</a>`)}</div>${p('甲').repeat(5)}</div>`,
-      '甲',
+      `<div><div id="toc"><h2>目录</h2>${'乙丙丁'.replace(/./g, (name) => `<li><a href="#${name}">${name}的用法</a>`)}</div>${p('甲').repeat(5)}
+        <p>见${'戊己庚'.replace(/./g, (name) => `<a href="#${name}">${name}的使用方法</a>`)}</p></div>`,
+      '甲戊己庚',
     ],
     [
       'what sums a text up below its title, and a box that says why a thing is recommended',

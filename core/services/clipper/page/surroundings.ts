@@ -124,9 +124,9 @@ function isMenu({ element, letters, linked, parts }: Block): boolean {
   return LIST.test(element.nodeName) && parts.length > 2 && linked > letters * MOST;
 }
 
-/** What leads to the parts of the page itself: in a note they stand below anyway. */
+/** What leads to the parts of the page itself: in a note they stand below anyway. A line that names some is text. */
 function isContents({ element, letters }: Block): boolean {
-  if (letters > LONGEST_CONTENTS) return false;
+  if (/^(?:P|SPAN)$/.test(element.nodeName) || letters > LONGEST_CONTENTS) return false;
   const links = Array.from(element.querySelectorAll('a[href^="#"]'));
   const named = links.reduce((sum, { textContent }) => sum + lettersOf(textContent), 0);
   return links.length > 2 && named > letters * MOST;
