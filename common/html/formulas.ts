@@ -1,4 +1,5 @@
 import { findAll, type HtmlElement, type Maker, type Root } from './dom';
+import { UNDRAWN } from './hidden';
 import { formulaLine, isDrawnFormula } from './mathMarkup';
 import { createFormula, readTexSources } from './texSources';
 
@@ -18,7 +19,6 @@ const DRAWN = [
   ],
   '.mwe-math-element',
 ].join();
-const HIDDEN = '[style*="display:none" i], [style*="display: none" i]';
 const LEFT_OVER = '.MathJax_Preview, [aria-hidden="true"]:is(span, nobr, img, mjx-math, svg)';
 
 /**
@@ -47,7 +47,7 @@ function findBox(math: HtmlElement): HtmlElement {
   let box = math;
   for (let around = math.parentElement; around; around = around.parentElement) {
     const isDrawn =
-      around.matches(DRAWN) || (around.matches(HIDDEN) && around.textContent === math.textContent);
+      around.matches(DRAWN) || (around.matches(UNDRAWN) && around.textContent === math.textContent);
     if (isDrawn && around.querySelectorAll('math').length === 1) box = around;
   }
   return box;

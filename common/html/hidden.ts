@@ -1,7 +1,8 @@
 import { childrenOf, classOf, filterAll, findAll, type HtmlElement, type Page, styleOf } from './dom';
 import { countLetters } from './pageParts';
 
-const FOLDED = '[hidden], [style*="display:none" i], [style*="display: none" i]';
+export const UNDRAWN = '[style*="display:none" i], [style*="display: none" i]';
+const FOLDED = `[hidden], ${UNDRAWN}`;
 /** Words for those who can't see the page. */
 const SPOKEN = /(?:^|\s)(?:sr-only|visually-?hidden|screen-reader-text)(?:\s|$)/;
 /** Of these a page shows one at a time, or the first few, whatever their names. */

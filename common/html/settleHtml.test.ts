@@ -67,6 +67,11 @@ it.each([
     '<div><p>a</p><table><tbody><tr><td>b</td><td>c</td></tr></tbody></table></div>',
   ],
   [
+    'cells of a spreadsheet beside an empty one, but a remark beside its icon as text',
+    '<table><tr><td rowspan="2"></td><td>a</td><td>b</td></tr><tr><td>c</td><td>d</td></tr></table><table><tr><td rowspan="2"><img src="/i.png"></td><th>注意</th></tr><tr><td>e</td></tr></table>',
+    '<table><tbody><tr><td rowspan="2"></td><td>a</td><td>b</td></tr><tr><td>c</td><td>d</td></tr></tbody></table><div><img src="/i.png"></div><div>注意</div><div>e</div>',
+  ],
+  [
     'marks of notes and what stands beside headings',
     '<h2>题<a href="#a">¶</a></h2>甲<sup><a href="#b">1</a></sup> 10<sup>5</sup> <a href="#_Toc1">乙</a>',
     '<h2>题</h2>甲[1] 10^5 乙',

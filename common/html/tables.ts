@@ -35,13 +35,18 @@ function isLayout(table: HtmlElement, isForm: boolean): boolean {
   const rows = rowsOf(table);
   const [first, second] = rows.flatMap(childrenOf);
   if (!first || !second) return true;
-  const isBesideAll = rows.length > 1 && Number(first.getAttribute('rowspan')) === rows.length;
-  if (isBesideAll && !first.textContent?.trim()) return true; // an icon
+  if (isIcon(first) && rows.every((row, index) => childrenOf(row).length === (index === 0 ? 2 : 1)))
+    return true;
   const isColumn = rows.every((row) => childrenOf(row).length === 1);
   return (
     (isColumn && !table.querySelector('th') && table.querySelector(TEXT) !== null) ||
     findAll(table, 'pre').some((code) => isListing(code, rows.length))
   );
+}
+
+/** It marks a remark, whose heading and text stand beside it. */
+function isIcon(cell: HtmlElement): boolean {
+  return cell.hasAttribute('rowspan') && !cell.textContent?.trim() && cell.querySelector('img') !== null;
 }
 
 /** A few commands have room in a cell, but lose what indents them. */

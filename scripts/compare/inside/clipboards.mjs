@@ -26,6 +26,26 @@ export const clipboards = {
   'table with heads': html(
     '<table><tr><th>姓名</th><th>电话</th></tr><tr><td>李*雷</td><td>138_0000</td></tr></table>',
   ),
+  'spreadsheet, cells with merged ones': html(
+    `<html xmlns:x="urn:schemas-microsoft-com:office:excel"><head><meta name=ProgId content=Excel.Sheet><style>td{mso-style-parent:style0;font-weight:400}</style></head><body><table border=0 cellpadding=0 cellspacing=0 width=216 style='border-collapse:collapse'><col width=72 span=3><tr height=19><td height=19 class=xl65 rowspan=2 style='font-weight:700'>姓名</td><td colspan=2 class=xl65>金额</td></tr><tr height=19><td class=xl66 align=right>1,200.50</td><td class=xl66 align=right>35%</td></tr></table></body></html>`,
+    '姓名\t金额\t\n\t1,200.50\t35%\n',
+  ),
+  'spreadsheet, one column': html(
+    '<table border=0 style="border-collapse:collapse"><col width=72><tr><td style="height:14pt">李雷</td></tr><tr><td>韩梅梅</td></tr><tr><td>2*3</td></tr></table>',
+    '李雷\n韩梅梅\n2*3\n',
+  ),
+  'spreadsheet, one row': html(
+    '<table><tr><td>甲</td><td>1</td><td>2026/1/2</td></tr></table>',
+    '甲\t1\t2026/1/2\n',
+  ),
+  'spreadsheet, empty cells merged at the left': html(
+    '<table><tr><td rowspan=2></td><td>甲</td><td>1</td></tr><tr><td>乙</td><td>2</td></tr></table>',
+    '\t甲\t1\n\t乙\t2\n',
+  ),
+  'spreadsheet online': html(
+    '<google-sheets-html-origin><style></style><table xmlns="http://www.w3.org/1999/xhtml" cellspacing="0" cellpadding="0" dir="ltr" border="1" style="table-layout:fixed" data-sheets-root="1"><colgroup><col width="100"/><col width="100"/></colgroup><tbody><tr style="height:21px;"><td style="font-weight:bold;">品名</td><td style="font-weight:bold;">价</td></tr><tr><td>茶<br/>两盒</td><td style="text-align:right;">12.5</td></tr></tbody></table>',
+    '品名\t价\n"茶\n两盒"\t12.5',
+  ),
   'one cell': html('<table><tr><td>0.1900</td></tr></table>'),
   'cells with lists, code and links': html(
     '<p>表：</p><table><tr><td><p>甲</p><p>乙</p></td><td><ul><li>一</li><li>二</li></ul></td></tr><tr><td><code>a|b</code></td><td><a href="https://a.cn">链</a></td></tr></table>',
