@@ -46,6 +46,28 @@ export const clipboards = {
     '<google-sheets-html-origin><style></style><table xmlns="http://www.w3.org/1999/xhtml" cellspacing="0" cellpadding="0" dir="ltr" border="1" style="table-layout:fixed" data-sheets-root="1"><colgroup><col width="100"/><col width="100"/></colgroup><tbody><tr style="height:21px;"><td style="font-weight:bold;">品名</td><td style="font-weight:bold;">价</td></tr><tr><td>茶<br/>两盒</td><td style="text-align:right;">12.5</td></tr></tbody></table>',
     '品名\t价\n"茶\n两盒"\t12.5',
   ),
+  'table of a word processor': html(
+    `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><meta name=Generator content="Microsoft Word 15"></head><body><p class=MsoNormal>名单：</p><table class=MsoTableGrid border=1><tr><td width=200><p class=MsoNormal><b>姓名</b></p></td><td><p class=MsoNormal><b>说明</b></p></td></tr><tr><td><p class=MsoNormal>李雷</p></td><td><p class=MsoNormal>第一段</p><p class=MsoNormal>第二段</p></td></tr></table><p class=MsoNormal>完。</p></body></html>`,
+  ),
+  'form of one column': html(
+    '<table border=1><tr><td><p>申请理由：</p><p>家里有事。</p></td></tr><tr><td><p>意见：</p><p>同意。</p></td></tr></table>',
+  ),
+  'goods with a picture each': html(
+    '<table><tr><th>图</th><th>品名</th><th>价</th></tr><tr><td><img src="https://a.cn/1.jpg"></td><td><a href="https://a.cn/1">茶</a></td><td>¥12</td></tr><tr><td><img src="https://a.cn/2.jpg"></td><td>碗</td><td>¥8</td></tr></table>',
+  ),
+  'timetable with merged days': html(
+    '<table border=1><tr><td rowspan=2>周一</td><td>语文</td></tr><tr><td>数学</td></tr><tr><td rowspan=2>周二</td><td>英语</td></tr><tr><td>体育</td></tr></table>',
+  ),
+  'messages of a chat': html(
+    '<div><div style="color: rgb(0,0,0)">李雷 10:01</div><div>明天几点？</div></div><div><div>韩梅梅 10:02</div><div>九点，<span style="font-weight: 600;">别迟到</span></div></div>',
+    '李雷 10:01\n明天几点？\n韩梅梅 10:02\n九点，别迟到',
+  ),
+  'sentence as browsers copy it': html(
+    '<meta charset="utf-8"><span style="color: rgb(51, 51, 51); font-family: &quot;PingFang SC&quot;, Arial; font-size: 16px; font-style: normal; font-weight: 400; letter-spacing: normal; text-align: justify; text-transform: none; white-space: normal; background-color: rgb(255, 255, 255); text-decoration-thickness: initial; text-decoration-style: initial; display: inline !important; float: none;">春天来了，河边的柳树绿了。</span>',
+  ),
+  'paragraphs as browsers copy them': html(
+    '<meta charset="utf-8"><h2 style="font-weight: 700; text-transform: none; float: none;">节气</h2><p style="margin: 0px 0px 20px; font-weight: 400; text-decoration: none solid rgb(0,0,0); display: block; float: none;">春分<strong style="font-weight: 700;">昼夜</strong>平分，<a href="https://a.cn" style="text-decoration: underline; color: rgb(0,0,238);">详见</a>。</p><ul style="list-style: none; display: block;"><li style="float: none;">清明</li><li>谷雨</li></ul>',
+  ),
   'one cell': html('<table><tr><td>0.1900</td></tr></table>'),
   'cells with lists, code and links': html(
     '<p>表：</p><table><tr><td><p>甲</p><p>乙</p></td><td><ul><li>一</li><li>二</li></ul></td></tr><tr><td><code>a|b</code></td><td><a href="https://a.cn">链</a></td></tr></table>',
