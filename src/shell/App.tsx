@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { useStore } from '../store/useStore';
 import { PageTheme } from '../theme/PageTheme';
 import { useColorMode } from '../theme/useColorMode';
@@ -11,7 +11,8 @@ import { QuitWait } from '../ui/notify/QuitWait';
 import { useBackgroundPattern } from './decor/useBackgroundPattern';
 import { MainWindow } from './layout/MainWindow';
 import { startMainWindow } from './startup/startMainWindow';
-import { toDocumentTitle, useViewTitle } from './useViewTitle';
+import { useDocumentTitle } from './useDocumentTitle';
+import { useViewTitle } from './useViewTitle';
 
 /** The page of the main window. */
 export function App() {
@@ -38,11 +39,8 @@ export function App() {
   );
 }
 
-/** The title that the system shows for the window. On its own, so that a change of view draws no more than it must. */
+/** On its own, so that a change of view draws no more than it must. */
 function DocumentTitle() {
-  const title = toDocumentTitle(useViewTitle());
-  useEffect(() => {
-    document.title = title;
-  }, [title]);
+  useDocumentTitle(useViewTitle());
   return null;
 }

@@ -6,7 +6,8 @@ import { collectPluginViews } from '../store/plugins/pluginViews';
 import { usePluginViewStore } from '../store/plugins/usePluginViewStore';
 import { useStore } from '../store/useStore';
 import { useWidgetStore } from '../store/widgets';
-import { toDocumentTitle, useViewTitle } from './useViewTitle';
+import { toDocumentTitle } from './useDocumentTitle';
+import { useViewTitle } from './useViewTitle';
 
 afterEach(() => {
   cleanup();

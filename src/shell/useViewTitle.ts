@@ -3,6 +3,7 @@ import { findSettingsSection } from '../settings/sections';
 import { usePluginViewByNav } from '../store/plugins/usePluginViewStore';
 import { useStore } from '../store/useStore';
 import { parseWidgetViewId, useWidgetStore } from '../store/widgets';
+import { PROGRAM_NAME } from './useDocumentTitle';
 
 const VIEW_NAMES: Readonly<Record<string, string>> = {
   notes: '笔记',
@@ -12,8 +13,6 @@ const VIEW_NAMES: Readonly<Record<string, string>> = {
   profile: '首页',
   ai: 'ZezarAI',
 };
-
-const PROGRAM_NAME = 'Zezar';
 
 /** What the main window shows, in a word or two. */
 export function useViewTitle(): string {
@@ -33,9 +32,4 @@ export function useViewTitle(): string {
 
   if (widgetId !== null) return inOneLine(widgetName ?? '组件');
   return pluginView?.title ?? builtInTitle ?? PROGRAM_NAME;
-}
-
-/** The title that the system shows for the window. */
-export function toDocumentTitle(title: string): string {
-  return title === '' || title === PROGRAM_NAME ? PROGRAM_NAME : `${inOneLine(title)} - ${PROGRAM_NAME}`;
 }

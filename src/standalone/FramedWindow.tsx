@@ -1,8 +1,11 @@
 import Box from '@mui/material/Box';
 import type { ReactNode } from 'react';
 import { TitleBar } from '../shell/titleBar/TitleBar';
+import { useStandaloneTitle } from '../shell/titleBar/useStandaloneTitle';
+import { useDocumentTitle } from '../shell/useDocumentTitle';
 import { useStandaloneStore } from '../store/useStandaloneStore';
 import { DatabaseWait } from '../ui/notify/DatabaseWait';
+import { noteDisplayTitle } from '../utils/notes/noteTitles';
 import type { WindowStart } from './readWindowStart';
 import { StandaloneProvider } from './StandaloneProvider';
 
@@ -18,6 +21,7 @@ export function FramedWindow({ windowType, windowData, children }: FramedWindowP
   const isMinibarMode = useStandaloneStore((state) => state.minibarMode);
   return (
     <>
+      <DocumentTitle windowType={windowType} />
       <TitleBar
         isStandalone
         windowType={windowType}
@@ -32,6 +36,17 @@ export function FramedWindow({ windowType, windowData, children }: FramedWindowP
       <DatabaseWait />
     </>
   );
+}
+
+/** Several notes without a title are told apart by their first words, as in the list. */
+function DocumentTitle({ windowType }: Pick<WindowStart, 'windowType'>) {
+  const title = useStandaloneTitle(windowType);
+  const noteTitle = useStandaloneStore(({ notes, selectedNoteId }) => {
+    const note = notes.find(({ id }) => String(id) === String(selectedNoteId));
+    return note && noteDisplayTitle(note);
+  });
+  useDocumentTitle(noteTitle ?? title);
+  return null;
 }
 
 function toggleMinibarMode(): void {

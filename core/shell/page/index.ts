@@ -7,6 +7,7 @@ import { watchGround } from './desktop/ground';
 import { watchKeyboard } from './desktop/keyboard';
 import { askForPaste } from './desktop/paste';
 import { takeDesktopSignal } from './desktop/signal';
+import { watchTitle } from './desktop/title';
 import { watchTitleBar } from './desktop/titleBar';
 import { guardDrops } from './guards/drops';
 import { guardKeys } from './guards/keys';
@@ -23,6 +24,7 @@ const subscriptions = new Subscriptions();
 const connection = new CoreConnection(takeTicket(), hear);
 const signal = takeDesktopSignal();
 watchGround(signal);
+watchTitle(signal);
 const getPathForFile = watchFiles(signal);
 const paste = askForPaste(signal);
 

@@ -15,8 +15,8 @@ import { AiCommandCenterButton } from './AiCommandCenterButton';
 import { type BarLayout, getBarLayout } from './barLayout';
 import { MinibarIcon } from './icons';
 import { PinWindowButton } from './PinWindowButton';
-import { StandaloneTitle } from './StandaloneTitle';
 import { canPin, usePinned } from './usePinned';
+import { useStandaloneTitle } from './useStandaloneTitle';
 import { WindowButtons } from './WindowButtons';
 
 interface TitleBarProps {
@@ -73,6 +73,10 @@ export function TitleBar({
 
 function ViewTitle() {
   return useViewTitle();
+}
+
+function StandaloneTitle({ windowType }: { readonly windowType: string | null }) {
+  return useStandaloneTitle(windowType);
 }
 
 function useBarLayout(): BarLayout {

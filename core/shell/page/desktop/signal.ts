@@ -3,7 +3,11 @@ type Signal =
   | { readonly type: 'keys'; readonly areHeard: boolean }
   | { readonly type: 'files' }
   | { readonly type: 'paste' }
-  | { readonly type: 'ground'; readonly colour: string };
+  | { readonly type: 'ground'; readonly colour: string }
+  | { readonly type: 'title'; readonly title: string };
+
+/** These press nothing: they tell what the page is like. */
+const LASTING: readonly Signal['type'][] = ['keys', 'ground', 'title'];
 
 /** Tells the desktop thread that something concerns it. Answers whether it listens already. */
 export type DesktopSignal = (signal: Signal) => boolean;
@@ -21,7 +25,7 @@ export function takeDesktopSignal(): DesktopSignal {
   const send = (signal: Signal) => {
     const isHeard = typeof binding === 'function';
     if (typeof binding === 'function') binding(JSON.stringify(signal));
-    else if (signal.type === 'keys' || signal.type === 'ground') unheard.set(signal.type, signal);
+    else if (LASTING.includes(signal.type)) unheard.set(signal.type, signal);
     return isHeard;
   };
   Object.defineProperty(window, BINDING, {

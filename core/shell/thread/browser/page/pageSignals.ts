@@ -9,7 +9,8 @@ type Signal =
   | { readonly type: 'keys'; readonly areHeard: boolean }
   | { readonly type: 'files' }
   | { readonly type: 'paste' }
-  | { readonly type: 'ground'; readonly colour?: unknown };
+  | { readonly type: 'ground'; readonly colour?: unknown }
+  | { readonly type: 'title'; readonly title?: unknown };
 
 /**
  * What a page tells the desktop thread without a way through the core, which may be busy. The page calls the global
@@ -23,6 +24,8 @@ type Signal =
  *
  * `{"type":"ground","colour":"rgb(22, 22, 24)"}`: what the page has behind everything, as the browser writes colours.
  *
+ * `{"type":"title","title":"购物清单 - Zezar"}`: what the page is called now.
+ *
  * `{"type":"files"}`: the page holds `File` objects and wants to know where they lie. This side dispatches the event
  * `zezar-desktop-files` on the page's `window`, a `CustomEvent` whose `detail` is an empty object. The page's listener
  * puts two things there before it returns: `files`, an array of the `File` objects, and `resolve`, a function. This
@@ -34,7 +37,7 @@ type Signal =
  */
 export async function hearSignals(
   session: ProtocolSession,
-  window: Pick<NativeWindow, 'followPointer' | 'hearsKeys' | 'setGround'>,
+  window: Pick<NativeWindow, 'followPointer' | 'hearsKeys' | 'setGround' | 'setTitle'>,
 ): Promise<void> {
   session.on<{ name: string; payload: string }>('Runtime.bindingCalled', ({ name, payload }) => {
     if (name !== BINDING) return;
@@ -42,6 +45,7 @@ export async function hearSignals(
     if (signal?.type === 'drag') window.followPointer(readPoint(signal));
     if (signal?.type === 'keys') window.hearsKeys?.(signal.areHeard === true);
     if (signal?.type === 'ground') tellGround(window, signal.colour);
+    if (signal?.type === 'title') window.setTitle(String(signal.title));
     if (signal?.type === 'files') letRun('Reading file paths', tellFilePaths(session));
     if (signal?.type === 'paste') letRun('Pasting', paste(session));
   });
