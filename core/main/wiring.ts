@@ -46,6 +46,7 @@ import { followOtherProcesses } from './areas/otherProcesses';
 import { wirePlugins } from './areas/plugins';
 import { wireWidgets } from './areas/widgets';
 import type { Core } from './Core';
+import { removeEmptyNotes } from './desktop/emptyNotes';
 import { restoreOpenableFileTypes } from './desktop/openableFileTypes';
 import { handleReminderActions, keepRemindersTrue } from './desktop/reminderActions';
 import { forwardNoteEvents, forwardSettingEvents, forwardTodoEvents, forwardVaultEvents } from './forwarding';
@@ -201,6 +202,7 @@ const STEPS: Readonly<Record<string, Step>> = {
     externalFileService.setReady();
     registerWindowHandlers(manager);
     handleReminderActions(manager, services);
+    removeEmptyNotes(manager, services);
     keepRemindersTrue(manager, services);
   },
   desktopCards: ({ services, windowManager }) => {

@@ -20,7 +20,10 @@ export interface WindowDescription {
 }
 
 /** Where a note was dropped; its window opens there. */
-export type NoteWindowOptions = Partial<Point>;
+export interface NoteWindowOptions extends Partial<Point> {
+  /** The note has been made for this window. */
+  readonly isNew?: boolean;
+}
 
 export interface WidgetWindowOptions {
   readonly size?: 'compact' | 'medium';

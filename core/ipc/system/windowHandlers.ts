@@ -1,5 +1,5 @@
 import type { ResultEnvelope } from '../../../common/types/result';
-import type { Bounds, Point, WindowDescription } from '../../../common/types/system/window';
+import type { Bounds, NoteWindowOptions, Point, WindowDescription } from '../../../common/types/system/window';
 import { attemptData } from '../../services/attempt';
 import type { WindowManager } from '../../services/windows/WindowManager';
 import { type ChannelRegistry, type DesktopWindow, getShell } from '../../shell';
@@ -56,7 +56,7 @@ function registerOwnWindow(channels: ChannelRegistry, windowManager: WindowManag
 
 function registerOpening(channels: ChannelRegistry, windowManager: WindowManager): void {
   channels.handle('window:create-note-window', (_sender, noteId, options) =>
-    windowManager.createNoteWindow(noteId, readPoint(options)),
+    windowManager.createNoteWindow(noteId, { ...readPoint(options), isNew: options?.isNew === true }),
   );
   channels.handle('window:is-note-open', (_sender, noteId) => ({
     success: true,
@@ -100,7 +100,7 @@ function describe(id: string, window: DesktopWindow): WindowDescription {
 }
 
 /** Where something was dropped. Both coordinates count, or none. */
-function readPoint(options?: object): Point | undefined {
+function readPoint(options?: NoteWindowOptions): Point | undefined {
   if (!options || !('x' in options) || !('y' in options)) return undefined;
   const { x, y } = options;
   return typeof x === 'number' && typeof y === 'number' ? { x, y } : undefined;

@@ -8,5 +8,5 @@ export async function openQuickNote(
 ): Promise<void> {
   const answer = await notes.createNote({ title: '', content: '', category: '', tags: [] });
   if (!answer.success) throw new Error(answer.error);
-  if (answer.data) await windows.createNoteWindow(answer.data.id);
+  if (answer.data) await windows.createNoteWindow(answer.data.id, { isNew: true });
 }

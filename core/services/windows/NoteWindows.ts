@@ -1,5 +1,5 @@
 import { errorMessage } from '../../../common/errorMessage';
-import type { Point } from '../../../common/types/system/window';
+import type { NoteWindowOptions } from '../../../common/types/system/window';
 import type { DesktopWindow, Shell } from '../../shell';
 import { letFinishWord } from '../../utils/windows/letFinishWord';
 import { letHear } from '../../utils/windows/letHear';
@@ -19,7 +19,8 @@ interface NoteWindow {
 type TellMainWindow = (event: 'window:created' | 'window:closed', notice: NoteWindow) => void;
 
 const FULL_SIZE = { width: 1000, height: 700 };
-const SHOW_LIMIT_MS = 1000;
+/** For a page that hangs. Seen without the keyboard, a window has what is typed for it go to the program in front. */
+const SHOW_LIMIT_MS = 10_000;
 
 /** Notes in windows of their own. A note can have several. */
 export class NoteWindows {
@@ -30,6 +31,7 @@ export class NoteWindows {
     private readonly shell: Shell,
     private readonly settings: Pick<SettingsService, 'getAllSettings'>,
     private readonly tellMainWindow: TellMainWindow,
+    private readonly newNoteLeft: (noteId: number) => void,
   ) {}
 
   isOpen(noteId: number): boolean {
@@ -37,9 +39,9 @@ export class NoteWindows {
   }
 
   /** Near the point when both its coordinates are given, else where the system places it. */
-  async open(noteId: number, point: Partial<Point> = {}): Promise<{ readonly windowId: string }> {
+  async open(noteId: number, options: NoteWindowOptions = {}): Promise<{ readonly windowId: string }> {
     return logged('创建笔记窗口', async () => {
-      const { windowId, window } = await this.create(noteId, point);
+      const { windowId, window } = await this.create(noteId, options);
       await requirePage(window);
       if (!window.isDestroyed()) {
         this.report(window);
@@ -50,7 +52,7 @@ export class NoteWindows {
     });
   }
 
-  private async create(noteId: number, { x, y }: Partial<Point>) {
+  private async create(noteId: number, { x, y, isNew }: NoteWindowOptions) {
     const { size, query } = await readMinibarMode(this.settings, FULL_SIZE);
     const point = x !== undefined && y !== undefined && { x, y };
     const place = point && placeNear(point, size, this.shell.screen.getDisplayNearest(point).workArea);
@@ -59,12 +61,14 @@ export class NoteWindows {
       ...size,
       ...place,
       icon: this.registry.programIcon,
+      takesEarlyWords: true,
       query: { type: 'note', noteId: String(noteId), ...query },
     });
 
     this.notes.set(windowId, noteId);
     window.on('closed', () => {
       this.notes.delete(windowId);
+      if (isNew) this.newNoteLeft(noteId);
       if (!this.isOpen(noteId)) this.tellMainWindow('window:closed', { noteId, windowId });
     });
     this.registry.reloadAfterCrash(windowId, window);

@@ -104,12 +104,12 @@ describe('a note window', () => {
     await expect.poll(() => window.isDestroyed()).toBe(true);
   });
 
-  it('is shown after a second even when its page paints nothing', async () => {
+  it('is shown in the end even when its page hangs', async () => {
     vi.useFakeTimers();
     recording.desktop.openWindow = async ({ id }) => recording.shell.hear('pageLoaded', { id });
     const { windowId } = await manager.createNoteWindow(7);
     expect(find(windowId).isVisible()).toBe(false);
-    vi.advanceTimersByTime(1000);
+    vi.advanceTimersByTime(10_000);
     expect(find(windowId).isVisible()).toBe(true);
   });
 });

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { Done, ResultEnvelope, ResultWith } from '../../../common/types/result';
-import type { Point } from '../../../common/types/system/window';
+import type { NoteWindowOptions } from '../../../common/types/system/window';
 import type { FocusAction, FocusSession } from '../../../common/types/todos/focusSession';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { TodoReminderAction } from '../../../common/types/todos/todoReminder';
@@ -20,6 +20,8 @@ import { WindowRegistry } from './WindowRegistry';
 interface WindowManagerEvents {
   /** The user answered a reminder. */
   'todo-reminder-action': [answer: AnsweredReminder];
+  /** The window has closed for which this note was made. */
+  'new-note-left': [noteId: number];
 }
 
 interface Surroundings {
@@ -49,8 +51,12 @@ export class WindowManager extends EventEmitter<WindowManagerEvents> {
     super();
     this.registry = new WindowRegistry(shell, now);
     this.protection = new ContentProtection(shell.windows);
-    this.notes = new NoteWindows(this.registry, shell, settings, (event, notice) =>
-      this.mainWindow?.send(event, notice),
+    this.notes = new NoteWindows(
+      this.registry,
+      shell,
+      settings,
+      (event, notice) => this.mainWindow?.send(event, notice),
+      (noteId) => this.emit('new-note-left', noteId),
     );
     this.todos = new TodoWindows(this.registry, shell, settings);
     this.widgets = new WidgetWindows(this.registry, shell, glass);
@@ -110,8 +116,8 @@ export class WindowManager extends EventEmitter<WindowManagerEvents> {
   // Notes, todos, widgets, outside files
 
   /** Opens a further window when the note has one. Without a point the system places it. */
-  createNoteWindow(noteId: number, point?: Partial<Point>): Promise<{ readonly windowId: string }> {
-    return this.notes.open(noteId, point);
+  createNoteWindow(noteId: number, options?: NoteWindowOptions): Promise<{ readonly windowId: string }> {
+    return this.notes.open(noteId, options);
   }
 
   isNoteOpenInWindow(noteId: number): boolean {

@@ -88,6 +88,8 @@ export interface WindowSpec {
   readonly leavesKeyboard?: boolean;
   /** Unless it is hidden before. The desktop does it by itself: the core may be busy with what the page has asked for. */
   readonly showsWhenPainted?: boolean;
+  /** Its first picture may be empty. */
+  readonly takesEarlyWords?: boolean;
 }
 
 /** What the system reports about a window, always whole. */

@@ -20,6 +20,8 @@ export interface WindowOptions extends Size {
   readonly icon?: string;
   /** Shown once its page is painted, unless false: then `show` is the caller's. */
   readonly show?: boolean;
+  /** Its page takes what is typed before it has drawn anything of its own, so it counts as painted by its first, empty picture. */
+  readonly takesEarlyWords?: boolean;
   readonly frame?: boolean;
   readonly resizable?: boolean;
   readonly movable?: boolean;

@@ -24,10 +24,10 @@ export function createNoteElsewhere(open: (id: PageNote['id']) => Promise<boolea
   });
 }
 
-/** Answers whether it is open. */
+/** For a new note. Answers whether it is open. */
 export async function openNoteWindow(id: PageNote['id']): Promise<boolean> {
   try {
-    await appBridge.createNoteWindow(id);
+    await appBridge.createNoteWindow(id, { isNew: true });
     return true;
   } catch (error) {
     console.error('快速输入失败:', error);

@@ -148,6 +148,7 @@ export class ShellWindow extends EventEmitter<WindowEvents> implements DesktopWi
         look: this.look,
         leavesKeyboard: options.focusable === false,
         showsWhenPainted: this.shallShowWhenPainted,
+        takesEarlyWords: options.takesEarlyWords,
       });
     } catch (error) {
       this.pageFailed(error instanceof Error ? error : new Error(String(error)));

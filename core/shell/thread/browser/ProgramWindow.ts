@@ -26,7 +26,7 @@ export class ProgramWindow {
   }
 
   static async take(
-    { id, showsWhenPainted = false }: WindowSpec,
+    { id, showsWhenPainted = false, takesEarlyWords = false }: WindowSpec,
     browser: DebuggingPipe,
     page: BrowserPage,
     takePage: (page: BrowserPage) => Promise<NativeWindow>,
@@ -42,7 +42,7 @@ export class ProgramWindow {
     });
     const [native] = await Promise.all([
       takePage(page),
-      new PageNews(session, id, emit, onPainted).start(),
+      new PageNews(session, id, emit, onPainted, takesEarlyWords ? 'firstPaint' : undefined).start(),
       guardFrames(browser, session, frameScript),
     ]);
     await hearSignals(session, native);

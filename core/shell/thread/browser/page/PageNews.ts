@@ -28,6 +28,8 @@ export class PageNews {
     private readonly id: number,
     private readonly emit: Emit,
     private readonly onPainted: () => void,
+    /** Which picture counts. The first can be empty. */
+    private readonly picture: 'firstPaint' | 'firstContentfulPaint' = 'firstContentfulPaint',
   ) {}
 
   async start(): Promise<void> {
@@ -67,12 +69,12 @@ export class PageNews {
 
   private async hearLifecycle({ loaderId, name }: LifecycleEvent): Promise<void> {
     if (loaderId !== this.document.loaderId || this.document.url === 'about:blank') return;
-    if (name !== 'load' && name !== 'firstContentfulPaint') return;
+    if (name !== 'load' && name !== this.picture) return;
 
     const { id, emit } = this;
     const { error, isHidden } = await this.readDocument();
     if (loaderId !== this.document.loaderId) return;
-    if (name === 'firstContentfulPaint') {
+    if (name === this.picture) {
       if (!error) this.painted();
     } else if (error) {
       emit('pageFailed', { id, error });

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import { NoteDAO } from '../../dao/NoteDAO';
+import { useTestDatabase } from '../../dao/testDatabase';
+import { NoteService } from '../../services/notes/NoteService';
+import { openQuickNote } from '../../services/shortcuts/openQuickNote';
+import { WindowManager } from '../../services/windows/WindowManager';
+import { createRecordingShell } from '../../shell/recording/RecordingShell';
+import { removeEmptyNotes } from './emptyNotes';
+
+const dbManager = useTestDatabase();
+
+it('takes a quick note away with its window, unless something stands in it', async () => {
+  const { shell } = createRecordingShell('/nowhere');
+  const noteService = new NoteService(dbManager);
+  const settings = {
+    getSetting: async () => ({ success: true as const, data: undefined }),
+    getAllSettings: async () => ({ success: true as const, data: {} }),
+  };
+  const windows = new WindowManager(settings, { shell });
+  removeEmptyNotes(windows, { noteService, dbManager });
+
+  const notes = new NoteDAO(dbManager);
+  const old = notes.create({ title: '', content: '' }).id;
+  await windows.createNoteWindow(old);
+  for (const words of ['', '牛奶']) {
+    await openQuickNote(noteService, windows);
+    if (words) notes.update(old + 2, { content: words });
+  }
+  for (const window of windows.getAllWindows()) window.destroy();
+  const left = () => [old, old + 1, old + 2].filter((id) => notes.findById(id));
+  await expect.poll(left).toEqual([old, old + 2]);
+});
