@@ -1,16 +1,15 @@
 import { createMarkdownRenderer } from '../markdown/createMarkdownRenderer';
-import { prepareMarkdownForEditor } from '../markdown/normalise/prepareMarkdownForEditor';
 import { protectCodeAndMath } from '../markdown/normalise/protectCodeAndMath';
 import { parseHtml } from '../markdown/paste/html/parseHtml';
-import { sanitizeHtml } from '../markdown/sanitizeHtml';
+import { renderNote } from '../markdown/renderNote';
 import { replaceMarkdownLinks } from '../utils/previews/markdownLinks';
 import { listPictureSources } from './bridge/reading/listPictureSources';
 
 const renderer = createMarkdownRenderer({ html: true });
 
 /**
- * What notes load by themselves, as each place reads it. The editor alone passes over front matter, and the preview alone
- * shows HTML. The timeline finds pictures by their marks, in comments as well.
+ * What notes load by themselves, as each place reads it. The preview alone shows HTML. The timeline finds pictures by their
+ * marks, in comments and front matter as well.
  */
 const READINGS = [listPictureSources, listPreviewedSources, listMarkedSources];
 
@@ -36,7 +35,7 @@ function mayLoad(markdown: string): boolean {
 
 function listPreviewedSources(markdown: string): string[] {
   if (!mayLoad(markdown)) return [];
-  const { content } = parseHtml(sanitizeHtml(renderer.render(prepareMarkdownForEditor(markdown))));
+  const { content } = parseHtml(renderNote(renderer, markdown));
   return [...content.querySelectorAll('[src]')].map((element) => element.getAttribute('src') ?? '');
 }
 

@@ -5,10 +5,9 @@ import { fetchTodos } from '../../api/todos';
 import { createMarkdownRenderer } from '../../markdown/createMarkdownRenderer';
 import { CALLOUT_TYPES } from '../../markdown/dialect/calloutTypes';
 import { escapeMarkup } from '../../markdown/escapeMarkup';
-import { prepareMarkdownForEditor } from '../../markdown/normalise/prepareMarkdownForEditor';
 import { embedNotes } from '../../markdown/preview/embeds/fillEmbeds';
 import { findLinkedTasks, showTodoState } from '../../markdown/preview/linkedTasks';
-import { sanitizeHtml } from '../../markdown/sanitizeHtml';
+import { renderNote } from '../../markdown/renderNote';
 import { useLinkGraphStore } from '../../store/linkGraphStore';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { attachmentsToCards } from './attachmentsToCards';
@@ -60,7 +59,7 @@ export async function buildExportHtml(
   // Nothing in the content of a template loads or runs.
   const template = document.createElement('template');
   // Blank lines are kept, but at the end they could ask for an empty page.
-  const render = (text: string) => sanitizeHtml(renderer.render(prepareMarkdownForEditor(text)));
+  const render = (text: string) => renderNote(renderer, text);
   template.innerHTML = render(note.content.trimEnd());
   if (note.content.includes('![[')) embedNotes(template.content, await readAllNotes(), render);
   const attachments = attachmentsToCards(template.content, format === 'bundle');

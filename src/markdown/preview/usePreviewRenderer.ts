@@ -2,8 +2,7 @@ import { useMemo } from 'react';
 import { createTitleLookup } from '../../../common/markdown/wikiLinks';
 import { useLinkGraphStore } from '../../store/linkGraphStore';
 import { createMarkdownRenderer, type MarkdownRendererOptions } from '../createMarkdownRenderer';
-import { prepareMarkdownForEditor } from '../normalise/prepareMarkdownForEditor';
-import { sanitizeHtml } from '../sanitizeHtml';
+import { renderNote } from '../renderNote';
 import { noteAddress } from './noteAddress';
 
 /** From a note's text to HTML that is safe to insert. */
@@ -37,7 +36,7 @@ export function usePreviewRenderer({
         customContainer: { className: 'markdown-container' },
       },
     });
-    return (markdown) => sanitizeHtml(renderer.render(prepareMarkdownForEditor(markdown)));
+    return (markdown) => renderNote(renderer, markdown);
   }, [baseFileUrl, hasWikiLinkClicks, hasTagClicks, isTitle]);
 }
 

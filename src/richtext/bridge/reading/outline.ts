@@ -1,4 +1,4 @@
-import { holdsFields } from '../../../../common/markdown/holdsFields';
+import { findFrontMatter } from '../../../../common/markdown/withoutFrontMatter';
 import { parseOutline, type References } from './parser';
 
 /** A top-level block of a text. Its line end, and the blank lines below it, are no part of it. */
@@ -15,12 +15,9 @@ interface Outline {
 }
 
 export const LINE_END = /\r\n?|\n/g;
-/** With a blank line below it, the first line is a divider. */
-const FRONT_MATTER = /^---[ \t]*\r?\n(?![ \t]*\r?\n)(.*?)\n(?:---|\.\.\.)[ \t]*(?=\r?\n|$)/s;
 
 export function readOutline(text: string): Outline {
-  const [found = '', fields = ''] = FRONT_MATTER.exec(text) ?? [];
-  const frontMatter = holdsFields(fields) ? found : '';
+  const frontMatter = findFrontMatter(text);
   const blocks: OutlineBlock[] = frontMatter
     ? [{ kind: 'front_matter', from: 0, to: frontMatter.length }]
     : [];
