@@ -1,3 +1,4 @@
+import { findFrontMatter } from '../../../common/markdown/withoutFrontMatter';
 import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 
 export interface OutlineEntry {
@@ -13,12 +14,14 @@ const FENCE_OPENING = /^\s*(?:(?:[-*+]|\d+[.)])\s+)?(`{3,}(?=[^`]*$)|~{3,})/;
 const FENCE_CLOSING = /^\s*(`{3,}|~{3,})\s*$/;
 const HEADING = /^(#{1,6})(\s.*)/;
 
-/** The headings of a note that stand outside code. */
+/** The headings of a note that stand outside code. Among its fields, a hash begins a comment. */
 export function extractHeadings(markdown: unknown): OutlineEntry[] {
   if (typeof markdown !== 'string') return [];
   const entries: OutlineEntry[] = [];
   let fence: string | undefined;
+  const lastField = findFrontMatter(markdown).split('\n').length - 1;
   for (const [lineIndex, line] of markdown.split('\n').entries()) {
+    if (lineIndex < lastField) continue;
     if (fence) {
       if (FENCE_CLOSING.exec(line)?.[1]?.startsWith(fence)) fence = undefined;
       continue;
