@@ -48,6 +48,72 @@ it.each([
   expect(changeSameShape(states)).toBe(isCollision);
 });
 
+const card = { id: 'card', x: 0, customData: { kind: 'note-reference' } };
+const onCard = (text: string) => ({ id: 'label', containerId: 'card', text, originalText: text });
+const inBox = (text: string) => ({
+  ...onCard(text.replace(/\n/g, '')),
+  containerId: 'box',
+  text,
+  fontSize: 5,
+});
+
+it.each<[string, readonly object[], readonly object[], readonly object[], readonly object[], boolean]>([
+  [
+    'words that follow a note',
+    [card, onCard('会')],
+    [card, onCard('会 甲')],
+    [card, onCard('会 乙')],
+    [card, onCard('会 乙')],
+    false,
+  ],
+  [
+    'words that follow a note, on a card that is deleted',
+    [card, onCard('会')],
+    [],
+    [card, onCard('会 乙')],
+    [],
+    false,
+  ],
+  [
+    'the colour of a card',
+    [card],
+    [{ ...card, color: 'red' }],
+    [{ ...card, color: 'blue' }],
+    [{ ...card, color: 'blue' }],
+    true,
+  ],
+  [
+    'the line breaks that two widths of a box need',
+    [box, inBox('开始谈价格')],
+    [box, inBox('开始\n谈价格')],
+    [box, inBox('开始谈\n价格')],
+    [box, inBox('开始谈\n价格')],
+    false,
+  ],
+  [
+    'the words of a box and its width',
+    [box, inBox('开始谈价格')],
+    [box, inBox('再开始谈价格')],
+    [box, inBox('开始谈\n价格')],
+    [box, inBox('再开始谈价格')],
+    false,
+  ],
+  [
+    'both ends of broken words',
+    [box, { ...inBox('开始谈\n价格'), width: 15, height: 10 }],
+    [box, { ...inBox('再开始\n谈价格'), width: 15, height: 10 }],
+    [box, { ...inBox('开始谈\n价格！'), width: 15, height: 10 }],
+    [box, { ...inBox('再开始\n谈价格\n！'), width: 15, height: 15 }],
+    false,
+  ],
+])('joins %s', (_, base, earlier, later, both, isCollision) => {
+  const states = { base: draw(...base), earlier: draw(...earlier), later: draw(...later) };
+  const { elements } = JSON.parse(joinDrawings(states));
+  expect(elements).toHaveLength(both.length);
+  expect(elements).toMatchObject(both.map(({ version, ...shape }: { version?: number }) => shape));
+  expect(changeSameShape(states)).toBe(isCollision);
+});
+
 it('keeps words in their box and arrows at their boxes when each side has changed one of them', () => {
   const place = (x: number, y: number, width = 100, height = 50) => ({ x, y, width, height });
   const [a, b] = [

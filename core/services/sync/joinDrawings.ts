@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { isNoteCard } from '../../../common/isNoteCard';
 import { fieldsOf, isRecord } from '../../../common/isRecord';
 import { joinFields, joinLists } from '../../utils/joining/joinFields';
 import { joinTexts } from '../../utils/joining/joinTexts';
@@ -25,18 +26,31 @@ export function changeSameShape(states: States<string>): boolean {
   const scenes = readScenes(states);
   if (!scenes) return true;
   const { base, earlier, later } = scenes;
-  const others = new Map(joinShapes({ base, earlier: later, later: earlier }).map((one) => [idOf(one), one]));
-  return joinShapes(scenes).some(
-    (shape) => !isDeepStrictEqual(withoutStamps(shape), withoutStamps(others.get(idOf(shape)))),
+  const others = byId(joinShapes({ base, earlier: later, later: earlier }));
+  const joined = joinShapes(scenes);
+  const cards = findCards(joined);
+  return joined.some(
+    (shape) => !isDeepStrictEqual(readDrawn(shape, cards), readDrawn(others.get(idOf(shape)), cards)),
   );
 }
 
 function joinShapes(scenes: States<Fields>): unknown[] {
   const lists = mapStates(scenes, ({ elements }) => asList(elements));
+  const cards = findCards([...lists.earlier, ...lists.later]);
   const joined = joinLists(lists, idOf, (states) =>
-    isRecord(states.later) ? joinShape(mapStates(states, fieldsOf)) : states.later,
+    isRecord(states.later) ? joinShape(mapStates(states, fieldsOf), cards) : states.later,
   );
-  return keepBound(joined, mapStates(lists, byId));
+  const left = findCards(joined);
+  // The words on a card have changed by themselves, which is no reason to keep them when the card is deleted.
+  const isLeft = (holder: unknown) => !cards.has(holder) || left.has(holder);
+  return keepBound(
+    joined.filter((shape) => isLeft(fieldsOf(shape).containerId)),
+    mapStates(lists, byId),
+  );
+}
+
+function findCards(elements: readonly unknown[]): ReadonlySet<unknown> {
+  return new Set(elements.filter(isNoteCard).map(idOf));
 }
 
 /** Half of this from each side would be a shape that nobody has drawn. */
@@ -45,9 +59,9 @@ const WORDS = { text: joinTexts, originalText: joinTexts } as Readonly<
   Record<string, (states: States<unknown>) => unknown>
 >;
 
-function joinShape(states: States<Fields>): Fields {
+function joinShape(states: States<Fields>, cards: ReadonlySet<unknown>): Fields {
   const { outline, ...joined } = joinFields<Fields>(mapStates(states, withOutline), {
-    ...WORDS,
+    ...(!cards.has(states.later.containerId) && WORDS),
     boundElements: (lists) => joinLists(mapStates(lists, asList), idOf),
   });
   const { earlier, later } = states;
@@ -63,21 +77,40 @@ function withOutline(shape: Fields): Fields {
   return { ...outside, outline: inside };
 }
 
-/** The component measures words only when they are typed, and would cut off what stands beyond. */
-function measureWords({ text }: Fields, { earlier, later }: States<Fields>): Fields {
+/** The component breaks and measures words only when they are typed, and would cut off what stands beyond. */
+function measureWords(joined: Fields, { earlier, later }: States<Fields>): Fields {
+  const { text } = joined;
   if (typeof text !== 'string' || earlier.text === later.text) return {};
-  const written = [earlier, later].find((side) => side.text === text);
-  if (written) return { width: written.width, height: written.height };
-  const countLines = (words: unknown) => String(words).split('\n').length;
-  const height = (Number(later.height) / countLines(later.text)) * countLines(text);
-  return { height, width: Math.max(Number(earlier.width), Number(later.width)) };
+  const words = wordsOf(joined);
+  const sides = [later, earlier].filter((side) => wordsOf(side) === words);
+  const written = sides.find((side) => side.text === text) ?? sides[0];
+  if (written) return { text: written.text, width: written.width, height: written.height };
+
+  const width = Math.max(Number(earlier.width), Number(later.width));
+  const isBroken = [earlier, later].some((side) => side.text !== wordsOf(side));
+  const broken = isBroken ? breakLines(String(words), width / Number(later.fontSize)) : String(words);
+  const countLines = (lines: unknown) => String(lines).split('\n').length;
+  const height = (Number(later.height) / countLines(later.text)) * countLines(broken);
+  return { text: broken, height, width };
 }
 
-/** The component also changes these when nobody has touched the shape. */
-function withoutStamps(shape: unknown): unknown {
-  if (!isRecord(shape)) return shape;
-  const { version, versionNonce, updated, index, boundElements, ...drawn } = shape;
-  return Object.fromEntries(Object.entries(drawn).filter(([name]) => !OUTLINE.includes(name)));
+/** As written. The component keeps that beside the text with the line breaks for which there was no room. */
+function wordsOf({ originalText, text }: Fields): unknown {
+  return originalText ?? text;
+}
+
+/** A Chinese character is as wide as the font is high, and no other letter is wider. */
+function breakLines(words: string, room: number): string {
+  return words.replace(new RegExp(`.{${Math.max(1, Math.floor(room))}}(?=.)`, 'gu'), '$&\n');
+}
+
+/** What somebody has made of a shape. All else can change when nobody has touched it. */
+function readDrawn(shape: unknown, cards: ReadonlySet<unknown>): Fields {
+  const fields = fieldsOf(shape);
+  const { version, versionNonce, updated, index, boundElements, text, originalText, ...drawn } = fields;
+  const words = cards.has(drawn.containerId) ? undefined : wordsOf(fields);
+  const looks = Object.entries(drawn).filter(([name]) => !OUTLINE.includes(name));
+  return { ...Object.fromEntries(looks), words };
 }
 
 function readScenes(states: States<string>): States<Fields> | undefined {

@@ -1,9 +1,9 @@
+import { isNoteCard } from '../../../common/isNoteCard';
 import type {
   WhiteboardElement,
   WhiteboardFileMap,
   WhiteboardScene,
 } from '../../../common/types/notes/whiteboard';
-import { isNoteCard } from '../insertions/isNoteCard';
 import { readScene } from '../scene/storedScene';
 import { encloseInLink, findHeadings, joinBlocks, readCardTitle, writeLink, writeText } from './boardTexts';
 import { inReadingOrder } from './readingOrder';

@@ -1,11 +1,11 @@
 import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
+import { CARD_KIND, isNoteCard } from '../../../common/isNoteCard';
 import type { PageNote } from '../../../common/types/notes/note';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { type DrawingComponent, loadDrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from '../scene/componentScene';
 import { type Label, measureText } from '../scene/TextSizes';
 import { addInMiddle, type SceneEdit } from './insertDiagrams';
-import { CARD_KIND, isNoteCard } from './isNoteCard';
 import { noteReferenceText } from './noteReferenceText';
 
 export async function drawNoteCard(note: PageNote, strokeColor: string): Promise<SceneEdit> {

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
+import { isNoteCard } from '../../../common/isNoteCard';
 import { followLink } from '../../markdown/links/openLink';
 import { useStore } from '../../store/useStore';
 import type { DrawingApi } from '../scene/componentScene';
-import { isNoteCard } from './isNoteCard';
 import { refreshNoteCards } from './noteCards';
 
 /** The cards of notes follow their notes, and open them on a double click. */

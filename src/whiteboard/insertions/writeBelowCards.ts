@@ -1,8 +1,8 @@
 import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
 import { flushSync } from 'react-dom';
+import { isNoteCard } from '../../../common/isNoteCard';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import type { DrawingApi } from '../scene/componentScene';
-import { isNoteCard } from './isNoteCard';
 import { type DoubleClicked, writeInGroups } from './writeInGroups';
 
 interface Beginning {
