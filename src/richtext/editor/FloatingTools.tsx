@@ -48,8 +48,8 @@ export function FloatingTools({
       {enableTodoReferences && <TodoReferenceDialog editor={editor} noteId={noteId} />}
       {enableTodoReferences && <LinkedTaskMenu editor={editor} />}
       <LinkDialog editor={editor} />
-      <TableToolbar {...place} />
-      <CalloutToolbar {...place} />
+      {!blockSelect.isActive && <TableToolbar {...place} />}
+      {!blockSelect.isActive && <CalloutToolbar {...place} />}
       <SlashCommandMenu {...place} />
       <WikiLinkTools editor={editor} />
       <BlockSelectOverlay

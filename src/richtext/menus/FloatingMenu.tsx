@@ -50,4 +50,6 @@ const Surface = styled(Box)(({ theme }) => ({
   width: 'max-content',
   padding: 4,
   userSelect: 'none',
+  // A selection that the mouse draws in the text goes on beneath.
+  ':active ~ &': { pointerEvents: 'none' },
 }));

@@ -71,3 +71,25 @@ it('offers titles only for a link in which one types, beside the menu that a rig
     })
     .toBe(true);
 });
+
+it('covers no words with the bars of a table and of a callout', async () => {
+  const { page } = await startProgram();
+  await page.getByRole('listitem').first().waitFor();
+  const row = '| aaa | bbb |\n';
+  const content = `one\n\n${row}| --- | --- |\n${row.repeat(40)}\ntwo\n\n> [!tip] three\n> four`;
+  await page.evaluate(`appBridge.notes.create({ title: '表格篇', content: ${JSON.stringify(content)} })`);
+  await page.getByRole('listitem').filter({ hasText: '表格篇' }).click();
+  const text = page.locator(RICH_TEXT);
+  const bar = ':is([aria-label="表格"], [aria-label="Callout"])[role="toolbar"]';
+  const countCovered = `[...document.querySelectorAll('${RICH_TEXT} p')].filter((line) => {
+    const words = document.createRange();
+    words.selectNodeContents(line);
+    const { left, top, height } = words.getBoundingClientRect();
+    return document.elementFromPoint(left + 1, top + height / 2)?.closest('${bar}');
+  }).length`;
+  for (const words of [text.getByText('aaa').nth(3), text.getByText('aaa').nth(30), text.getByText('four')]) {
+    await words.click();
+    await page.locator(bar).waitFor();
+    expect(await page.evaluate(countCovered)).toBe(0);
+  }
+});

@@ -1,29 +1,24 @@
 import ButtonBase from '@mui/material/ButtonBase';
-import { alpha, type CSSObject } from '@mui/material/styles';
+import { alpha, type CSSObject, styled } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { type Editor, findParentNode } from '@tiptap/core';
 import { memo } from 'react';
 import { CALLOUT_TYPES } from '../../../markdown/dialect/calloutTypes';
 import { readCalloutTag } from '../../extensions/calloutDecoration';
-import { calloutAnchorRect } from '../anchors';
-import { type EditorMenuProps, FloatingMenu } from '../FloatingMenu';
+import { calloutTitleBox } from '../anchors';
+import { BlockFrame, BlockFrameBar } from '../BlockFrame';
+import type { EditorMenuProps } from '../FloatingMenu';
 
 /** Changes the type of the callout with the caret. */
 export function CalloutToolbar({ editor, containerRef }: EditorMenuProps) {
   const callout = editor.isFocused && findCallout(editor);
   if (!callout) return null;
   return (
-    <FloatingMenu
-      role="toolbar"
-      aria-label="Callout"
-      containerRef={containerRef}
-      findAnchor={() => calloutAnchorRect(editor)}
-      placement="top"
-      offset={8}
-      sx={{ borderRadius: '17px' }}
-    >
-      <TypeButtons editor={editor} current={callout.type} />
-    </FloatingMenu>
+    <BlockFrame editor={editor} containerRef={containerRef} findBox={() => calloutTitleBox(editor)}>
+      <Bar role="toolbar" aria-label="Callout">
+        <TypeButtons editor={editor} current={callout.type} />
+      </Bar>
+    </BlockFrame>
   );
 }
 
@@ -46,6 +41,17 @@ const TypeButtons = memo(function TypeButtons({ editor, current }: TypeButtonsPr
   ));
 });
 
+/** The title is short, and leaves the rest of its line free. */
+const Bar = styled(BlockFrameBar)({
+  position: 'absolute',
+  top: '50%',
+  right: 0,
+  maxWidth: '100%',
+  padding: 2,
+  borderRadius: '15px',
+  transform: 'translateY(-50%)',
+});
+
 function findCallout({ state }: Editor) {
   const quote = findParentNode(({ type }) => type.name === 'blockquote')(state.selection);
   const tag = quote && readCalloutTag(quote.node);
@@ -62,7 +68,9 @@ function changeType(editor: Editor, type: string): void {
 
 function buttonSx(color: string): CSSObject {
   return {
-    width: 24,
+    width: 25,
+    // In a narrow text they move together.
+    minWidth: 0,
     height: 24,
     borderRadius: '50%',
     fontSize: '12px',

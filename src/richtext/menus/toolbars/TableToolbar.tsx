@@ -1,9 +1,12 @@
+import { styled } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { isInTable } from '@tiptap/pm/tables';
 import { memo } from 'react';
 import { TrashIcon } from '../../../icons/trashIcons';
-import { tableCellAnchorRect } from '../anchors';
-import { type EditorMenuProps, FloatingMenu } from '../FloatingMenu';
+import { FLOATING_MENU_MARGIN } from '../../editor/placeContextMenu';
+import { tableMarginBox } from '../anchors';
+import { BlockFrame, BlockFrameBar } from '../BlockFrame';
+import type { EditorMenuProps } from '../FloatingMenu';
 import { BlockBarButton } from '../menuRows';
 
 const BUTTONS = [
@@ -20,23 +23,19 @@ const BUTTONS = [
 export function TableToolbar({ editor, containerRef }: EditorMenuProps) {
   if (!editor.isFocused || !isInTable(editor.state)) return null;
   return (
-    <FloatingMenu
-      role="toolbar"
-      aria-label="表格"
-      containerRef={containerRef}
-      findAnchor={() => tableCellAnchorRect(editor)}
-      placement="top"
-      align="center"
-      offset={8}
-    >
-      <Buttons editor={editor} />
-    </FloatingMenu>
+    <BlockFrame editor={editor} containerRef={containerRef} findBox={() => tableMarginBox(editor)}>
+      <Track>
+        <Bar role="toolbar" aria-label="表格" aria-orientation="vertical">
+          <Buttons editor={editor} />
+        </Bar>
+      </Track>
+    </BlockFrame>
   );
 }
 
 const Buttons = memo(function Buttons({ editor }: Pick<EditorMenuProps, 'editor'>) {
   return BUTTONS.map(({ label, title, command }) => (
-    <Tooltip key={command} title={title} placement="top">
+    <Tooltip key={command} title={title} placement="left">
       <BlockBarButton
         danger={command.startsWith('delete')}
         onClick={() => editor.chain().focus()[command]().run()}
@@ -45,4 +44,25 @@ const Buttons = memo(function Buttons({ editor }: Pick<EditorMenuProps, 'editor'
       </BlockBarButton>
     </Tooltip>
   ));
+});
+
+const BAR_HEIGHT = 176;
+
+/** Where the bar can go while the text scrolls: along the table, and up from its first row when that is the last in sight. */
+const Track = styled('div')({
+  position: 'absolute',
+  inset: `${-BAR_HEIGHT}px auto 0 0`,
+  '&::before': { content: '""', display: 'block', height: BAR_HEIGHT },
+});
+
+const Bar = styled(BlockFrameBar)({
+  position: 'sticky',
+  insetBlock: FLOATING_MENU_MARGIN,
+  flexDirection: 'column',
+  // The text has this much room at its side.
+  width: 27,
+  marginLeft: 1,
+  maxHeight: `calc(var(--seen-height) - ${2 * FLOATING_MENU_MARGIN}px)`,
+  padding: '3px 0',
+  '& > button': { height: 24, padding: 0, fontSize: '11px', lineHeight: 1 },
 });
