@@ -1,4 +1,4 @@
-import { Fragment, type ResolvedPos, type Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, type ResolvedPos, type Slice } from '@tiptap/pm/model';
 import type { Selection } from '@tiptap/pm/state';
 import { hiddenLength } from '../extensions/calloutDecoration';
 
@@ -14,12 +14,17 @@ const ATTRIBUTE = 'data-cut-ends';
 export function findCutEnds({ openStart, openEnd }: Slice, { $from, $to }: Selection): CutEnds {
   return {
     start: openStart > 0 && isWithinLine($from),
-    end: openEnd > 0 && isWithinLine($to) && $to.parentOffset < $to.parent.content.size,
+    end: openEnd > 0 && isWithinLine($to) && $to.nodeAfter !== null && !isBreak($to.nodeAfter),
   };
 }
 
 function isWithinLine($at: ResolvedPos): boolean {
-  return $at.parentOffset > hiddenLength($at);
+  return $at.parentOffset > hiddenLength($at) && !isBreak($at.nodeBefore);
+}
+
+/** Between lines of one paragraph. */
+export function isBreak(node: Node | null | undefined): boolean {
+  return node?.type.name === 'hardBreak';
 }
 
 /** Whole lines are mostly selected up to the start of the next one, of which nothing is meant. */

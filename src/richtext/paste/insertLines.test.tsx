@@ -16,12 +16,17 @@ function select({ state, commands }: Editor, first: string, last = first): void 
   commands.setTextSelection(range);
 }
 
-function pasteCut({ view, commands }: Editor, place?: () => void): void {
+function pasteCut(editor: Editor, place?: () => void): void {
+  const { view, commands } = editor;
   const { dom } = view.serializeForClipboard(view.state.selection.content());
   commands.deleteSelection();
   place?.();
+  paste(editor, dom.innerHTML);
+}
+
+function paste({ view }: Editor, html: string): void {
   const event = Object.assign(new Event('paste'), { clipboardData: null });
-  act(() => void view.pasteHTML(dom.innerHTML, event));
+  act(() => void view.pasteHTML(html, event));
 }
 
 /** The lines go to "^", and leave an empty one where they were. */
@@ -61,6 +66,27 @@ it.each([
   select(editor, first, last);
   pasteCut(editor);
   expect(handle.getMarkdown()).toBe(content);
+});
+
+/** The selection ends at the start of the next line, as by Shift+Down. */
+it.each([
+  ['乙\n\n末\n\n丁^', '末\n\n丁\n\n乙\n\n乙'],
+  ['乙\n末\n丁^\n戊', '末\n丁\n乙\n乙\n戊'],
+  ['乙\n末\n^丁', '末\n乙\n乙\n丁'],
+  ['乙\n\n末\n\n- 丁\n- ^戊', '末\n\n- 丁\n- 乙\n- 乙\n- 戊'],
+  ['- 乙\n- 末\n\n字\n\n1. 丁^\n2. 戊', '- 末\n\n字\n\n1. 丁\n2. 乙\n3. 乙\n4. 戊'],
+  ['1. 乙\n2. 末\n\n字\n\n- [x] 丁^\n- [ ] 戊', '1. 末\n\n字\n\n- [x] 丁\n- [ ] 乙\n- [ ] 乙\n- [ ] 戊'],
+])('pastes the first line of %j twice at "^" as a line of its own', (content, expected) => {
+  const { editor, handle } = renderEditor(content);
+  select(editor, '乙', '末');
+  const { from, to } = editor.state.selection;
+  editor.commands.setTextSelection({ from, to: to - 1 });
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content());
+  editor.commands.deleteSelection();
+  select(editor, '^');
+  editor.commands.deleteSelection();
+  for (let count = 0; count < 2; count++) paste(editor, dom.innerHTML);
+  expect(handle.getMarkdown()).toBe(expected);
 });
 
 it('moves a dragged chapter whole', () => {

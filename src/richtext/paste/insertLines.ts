@@ -1,9 +1,9 @@
-import { type Fragment, type Node, type NodeType, type ResolvedPos, Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, type NodeType, type ResolvedPos, Slice } from '@tiptap/pm/model';
 import { TextSelection, type Transaction } from '@tiptap/pm/state';
 import { restOfList } from '../blocks/selectedBlocks';
 import { isList } from '../bridge/writing/listRules';
 import { hiddenLength, readCalloutTag } from '../extensions/calloutDecoration';
-import { type CutEnds, withoutLineBelow } from './cutEnds';
+import { type CutEnds, isBreak, withoutLineBelow } from './cutEnds';
 
 /** Puts blocks in the place of the selection. */
 export function insertLines(tr: Transaction, slice: Slice, cut: CutEnds): void {
@@ -13,26 +13,69 @@ export function insertLines(tr: Transaction, slice: Slice, cut: CutEnds): void {
 /**
  * Several lines that come in at the edge of another one stay lines of their own: a chapter that is put before a heading must
  * not draw that into its last paragraph. Only a part of a line goes on in the text at the caret, as do paragraphs that are added
- * to one. Leads the caret to their place, and answers what goes there. Nothing where the slice fits as it is.
+ * to one without their last break. Leads the caret to their place, and answers what goes there. Nothing where the slice fits as
+ * it is.
  */
 export function fitLines(tr: Transaction, slice: Slice, cut: CutEnds): Slice | undefined {
-  const { openStart, openEnd } = slice;
-  const content = asTasks(tr.selection.$from, slice.content);
-  if (makeRoom(tr, content, cut)) return Slice.maxOpen(withoutLineBelow(content), false);
+  const { empty, $from: $at } = tr.selection;
+  const softLines = empty ? fitSoftLines($at, slice.content, cut) : undefined;
+  if (softLines) return new Slice(softLines, 1, 1);
+  const content = empty ? asItems($at, partLastBreak(slice.content)) : slice.content;
+  const fillsLine = empty && $at.parent.content.size === 0 && bringsBreak(content);
+  if (fillsLine || makeRoom(tr, content, cut)) return Slice.maxOpen(withoutLineBelow(content), false);
+  const { openStart, openEnd } = content === slice.content ? slice : Slice.maxOpen(content, false);
   const words = tr.selection.$from.parentOffset > 0 ? withoutTag(content) : content;
   return words === slice.content ? undefined : new Slice(words, openStart, openEnd);
 }
 
-/** A list that goes into an empty task goes on with tasks. Its other items would stand below the first one. */
-function asTasks($at: ResolvedPos, content: Fragment): Fragment {
-  const { taskList, taskItem } = $at.doc.type.schema.nodes;
-  const list = content.firstChild;
-  const isEmptyTask = $at.depth > 1 && $at.node(-1).type === taskItem && $at.node(-1).content.size === 2;
-  if (!taskList || !taskItem || !isEmptyTask || !list || !isList(list) || list.type === taskList)
-    return content;
-  if (!list.children.every((item) => taskItem.validContent(item.content))) return content;
-  const tasks = list.children.map((item) => taskItem.create(null, item.content));
-  return content.replaceChild(0, taskList.create({ tight: list.attrs.tight }, tasks));
+/** Whole lines are copied with the start of the next one. */
+function bringsBreak(content: Fragment): boolean {
+  return !withoutLineBelow(content).eq(content);
+}
+
+/** Whole lines of one paragraph stay such in another one. Behind a line they begin below it. Nothing for anything else. */
+function fitSoftLines($at: ResolvedPos, content: Fragment, cut: CutEnds): Fragment | undefined {
+  const { parent, nodeBefore, nodeAfter } = $at;
+  const lines = content.childCount === 1 ? content.firstChild : null;
+  if (!isBreak(lines?.lastChild) || lines?.type !== parent.type) return undefined;
+  if (isList($at.node(-2)) && !(nodeBefore && nodeAfter)) return undefined;
+  const beginsLine = $at.parentOffset <= hiddenLength($at) || isBreak(nodeBefore);
+  if ((nodeAfter && !isBreak(nodeAfter)) || (cut.start && !beginsLine)) return content;
+  const words = lines.content.cut(0, lines.content.size - 1);
+  return Fragment.from(
+    lines.copy(beginsLine ? words : lines.content.cut(lines.content.size - 1).append(words)),
+  );
+}
+
+/** Elsewhere they are paragraphs. */
+function partLastBreak(content: Fragment): Fragment {
+  const last = content.lastChild;
+  if (!last?.isTextblock || !isBreak(last.lastChild)) return content;
+  const words = last.cut(0, last.content.size - 1);
+  return content.replaceChild(content.childCount - 1, words).addToEnd(last.copy());
+}
+
+/** Lines that come among the items of a list go on with it. Tasks stay what they are: other items have no tick and no todo. */
+function asItems($at: ResolvedPos, content: Fragment): Fragment {
+  const [item, list, first] = [$at.node(-1), $at.node(-2), content.firstChild];
+  if (!isList(list) || $at.index(-1) > 0 || !first) return content;
+  const makeList = (blocks: readonly Fragment[]) =>
+    list.type.create(
+      { tight: list.attrs.tight },
+      blocks.map((block) => item.type.create(null, block)),
+    );
+  if (isList(first)) {
+    const items = first.children.map((one) => one.content);
+    const becomeTasks = item.type.name === 'taskItem' && first.type !== list.type;
+    const canBe = becomeTasks && items.every((one) => item.type.validContent(one));
+    return canBe ? content.replaceChild(0, makeList(items)) : content;
+  }
+  // Before its first item they stand above the list.
+  const isAbove = $at.index(-2) === 0 && $at.parentOffset === 0 && $at.parent.content.size > 0;
+  const isText = content.content.every(({ type }) => type.name === 'paragraph');
+  return isText && !isAbove && bringsBreak(content)
+    ? Fragment.from(makeList(content.content.map((line) => Fragment.from(line))))
+    : content;
 }
 
 /** Behind other words, or in a callout, that of a copied callout would be text. */
@@ -46,7 +89,8 @@ function withoutTag(content: Fragment): Fragment {
 }
 
 /** Leads the caret into an empty line where the lines can go, or into an empty item of a list with which they go on. */
-function makeRoom(tr: Transaction, { firstChild: first, content }: Fragment, cut: CutEnds): boolean {
+function makeRoom(tr: Transaction, lines: Fragment, cut: CutEnds): boolean {
+  const { firstChild: first, content } = lines;
   const { empty, $from: $at } = tr.selection;
   const line = $at.parent;
   const hidden = hiddenLength($at);
@@ -60,8 +104,10 @@ function makeRoom(tr: Transaction, { firstChild: first, content }: Fragment, cut
     else addLine(tr, hidden > 0 ? tr.doc.resolve($at.pos + 2) : $at, first, 0);
     return true;
   }
-  if ($at.parentOffset < line.content.size || cut.start || isText) return false;
-  addLine(tr, $at, first, 1);
+  const endsLine = !$at.nodeAfter || isBreak($at.nodeAfter);
+  if (!endsLine || cut.start || (isText && !bringsBreak(lines))) return false;
+  if ($at.nodeAfter) tr.delete($at.pos, $at.pos + 1).split($at.pos);
+  addLine(tr, tr.doc.resolve($at.pos), first, 1);
   return true;
 }
 
@@ -88,7 +134,8 @@ function addLine(tr: Transaction, $at: ResolvedPos, first: Node, side: 0 | 1): v
   const isEdge = isList(list) && $at.index(depth) === (side ? item.childCount - 1 : 0);
   // A table or a quote behind the words of an item belongs to that.
   const leavesList = isEdge && (side === 0 || isList(first) || first.type.name === 'heading');
-  if (isList(list) && first.type === list.type) add(item.type, edge(depth));
+  // Items of a numbered list go on in one with bullets, and the other way round.
+  if (isList(list) && isList(first) && first.firstChild?.type === item.type) add(item.type, edge(depth));
   else if (!leavesList) add(paragraph, edge($at.depth));
   else {
     const index = $at.index(depth - 1) + side;

@@ -33,6 +33,11 @@ export function sanitizePastedHtml(html: string): string {
     for (const span of content.querySelectorAll<HTMLElement>('span[style*="color"]')) {
       if (isInk(span.style.color)) span.style.color = '';
     }
+  } else {
+    // The editor takes a last break for the filling of an empty line.
+    for (const end of content.querySelectorAll('p > br:last-child')) {
+      if (end.previousSibling && !end.nextSibling) end.after(end.cloneNode());
+    }
   }
   return template.innerHTML;
 }
