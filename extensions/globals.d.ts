@@ -2,6 +2,7 @@
 
 /** There in a page once the files of `vendor` have run in it. */
 declare const articles: {
+  isBlock(part: Element): boolean;
   settleHtml(
     page: ParentNode,
     options: { document: Document; base: string; draw(drawing: Element): string | undefined },

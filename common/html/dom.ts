@@ -22,6 +22,7 @@ export interface HtmlElement extends HtmlNode, Root {
   append(...nodes: (HtmlNode | string)[]): void;
   prepend(...nodes: (HtmlNode | string)[]): void;
   before(...nodes: (HtmlNode | string)[]): void;
+  after(...nodes: (HtmlNode | string)[]): void;
   remove(): void;
   matches(selector: string): boolean;
   closest(selector: string): HtmlElement | null;

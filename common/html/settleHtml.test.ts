@@ -72,6 +72,16 @@ it.each([
     '<table><tbody><tr><td rowspan="2"></td><td>a</td><td>b</td></tr><tr><td>c</td><td>d</td></tr></tbody></table><div><img src="/i.png"></div><div>注意</div><div>e</div>',
   ],
   [
+    'lines that a style makes, and what stands side by side in one',
+    '<p><b style="display:block">1</b><a style="display: flex">2</a></p><div style="display:flex"><i>3</i><i>4</i></div><x-y style="display:table-row">5</x-y><p>甲<i style="display:inline-flex"><i style="display:block">6</i></i>乙<b style="float:left;display:block">7</b></p>',
+    '<p><b style="display:block">1</b><br><a style="display: flex">2</a></p><div style="display:flex"><i>3</i> <i>4</i></div><x-y style="display:table-row">5</x-y><p>甲<i style="display:inline-flex"><i style="display:block">6</i></i>乙<b style="float:left;display:block">7</b></p>',
+  ],
+  [
+    'a heading of several boxes in one line',
+    '<h2><div>第一章</div><a><p>开始</p></a></h2>',
+    '<h2>第一章 <a>开始</a></h2>',
+  ],
+  [
     'marks of notes and what stands beside headings',
     '<h2>题<a href="#a">¶</a></h2>甲<sup><a href="#b">1</a></sup> 10<sup>5</sup> <a href="#_Toc1">乙</a>',
     '<h2>题</h2>甲[1] 10^5 乙',

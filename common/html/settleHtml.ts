@@ -4,6 +4,7 @@ import { filterAll, findAll, type HtmlElement, type Maker, type Page, unwrap } f
 import { writeFaces } from './faces';
 import { settleFormulas } from './formulas';
 import { removeHidden } from './hidden';
+import { joinHeadings, partLines } from './lines';
 import { settleLists } from './lists';
 import { markLooks } from './marks';
 import { type Draw, showMedia } from './media';
@@ -61,6 +62,8 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   writeRaised(page, Boolean(base));
   if (!base) unlinkPlaces(page);
   removeHeadingTools(page);
+  partLines(page, maker);
+  joinHeadings(page);
   settleLists(page, maker);
   if (tables !== 'values') settleTables(page, maker, tables === 'forms');
 }

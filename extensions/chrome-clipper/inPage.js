@@ -10,6 +10,27 @@ export async function readPage(kind) {
   const meta = (name) =>
     document.querySelector(`meta[property="${name}"], meta[name="${name}"]`)?.getAttribute('content')?.trim();
 
+  const LOOKS = 'data-zezar-looks';
+  /** @type {Element[]} */
+  const arranged = [];
+  /** A copy knows nothing of the style sheets, which tell where a line ends. */
+  const noteLooks = () => {
+    for (const part of document.querySelectorAll('body *')) {
+      const { display, flexDirection, float, position } = getComputedStyle(part);
+      if (/^(?:inline|none)$/.test(display) || (display === 'block' && articles.isBlock(part))) continue;
+      const arrangement = `display:${display};flex-direction:${flexDirection}`;
+      part.setAttribute(LOOKS, `${arrangement};float:${float};position:${position}`);
+      arranged.push(part);
+    }
+  };
+  /** @param {ParentNode} copy */
+  const takeLooks = (copy) => {
+    for (const part of copy.querySelectorAll(`[${LOOKS}]`)) {
+      part.setAttribute('style', `${part.getAttribute('style') ?? ''};${part.getAttribute(LOOKS)}`);
+      part.removeAttribute(LOOKS);
+    }
+  };
+
   const readSelection = () => {
     const selection = getSelection();
     if (!selection || selection.isCollapsed) return '';
@@ -28,6 +49,7 @@ export async function readPage(kind) {
     }
     const holder = document.createElement('div');
     holder.append(part);
+    takeLooks(holder);
     articles.settleHtml(holder, { document, base: document.baseURI, draw: pictures.draw });
     // Such as the keys by which the page knows its user: nobody has selected them.
     for (const field of holder.querySelectorAll('input:is([type="hidden" i], [type="password" i])'))
@@ -39,14 +61,17 @@ export async function readPage(kind) {
     // In XHTML the elements would have lower-case names, which the extractor doesn't know.
     const copy = document.implementation.createHTMLDocument();
     copy.documentElement.replaceWith(copy.importNode(document.documentElement, true));
+    takeLooks(copy);
     articles.settleHtml(copy, { document: copy, base: document.baseURI, draw: pictures.draw });
     return articles.extractArticle(copy, Readability);
   };
 
   const forgetDrawings = pictures.numberDrawings();
+  noteLooks();
   const article = kind === 'article' ? readArticle() : null;
   const html = kind === 'selection' ? readSelection() : article?.content;
   forgetDrawings();
+  for (const part of arranged) part.removeAttribute(LOOKS);
   return {
     kind,
     url: location.href,

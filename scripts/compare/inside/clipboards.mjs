@@ -17,6 +17,12 @@ export const clipboards = {
   'answer with code and a formula': html(
     '<div><p>可以这样做：</p><ol><li><p><strong>安装</strong></p><pre><div class="x"><div>bash</div><div><button>Copy code</button></div><code class="hljs language-bash"><span>npm</span> i\n</code></div></pre></li><li><p>运行 <code>a*b</code></p></li></ol><p>公式 <span class="katex"><span class="katex-mathml"><math><semantics><mrow><mi>x</mi></mrow><annotation encoding="application/x-tex">x^2</annotation></semantics></math></span><span class="katex-html" aria-hidden="true">x2</span></span> 完。</p></div>',
   ),
+  'lines that a style sheet makes': html(
+    '<p>前文</p><span style="display: block;">一行</span><span style="display: block;">二行</span><div style="display: flex;"><span>作者</span><span>张三</span></div><x-line style="display: block;">三</x-line><x-line style="display: block;">四</x-line><p>好 <span style="display: inline-flex;"><i>★</i><span>荐</span></span> 文</p>',
+  ),
+  'headings of several boxes': html(
+    '<h2><div>标题</div></h2><h2><span style="display: block;">第一章</span><span style="display: block;">开始</span></h2><h3><a href="https://a.cn/b"><div>三</div><div>四</div></a></h3><p>文</p>',
+  ),
   'mail laid out by tables': html(
     '<table width="600"><tr><td><table><tr><td><h2>报销通知</h2><p>各位同事：</p><p>请在<b>周五</b>前提交。</p></td></tr><tr><td><table border="1"><tr><td>项目</td><td>金额</td></tr><tr><td>餐饮</td><td>800</td></tr></table></td></tr></table></td></tr></table>',
   ),

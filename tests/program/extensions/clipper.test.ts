@@ -119,7 +119,8 @@ it('pairs the installed extension, clips in three ways and asks to pair again', 
   // Only the browser gets this one, as behind a login, and only the page knows what it has drawn.
   await tab.route('**/members.png', (route) => route.fulfill({ contentType: 'image/png', body: 'picture' }));
   await tab.evaluate(`document.querySelector('.toc ~ p').insertAdjacentHTML('afterend',
-    '<p><img alt="内网" src="members.png"></p><p><canvas aria-label="图表"></canvas></p>')`);
+    '<p><img alt="内网" src="members.png"></p><p><canvas aria-label="图表"></canvas></p>' +
+    '<style>small { display: block }</style><p><small>甲</small><small>乙</small></p>')`);
   await clip('已剪藏：序言');
   await clip('已经剪藏过');
 
@@ -141,7 +142,9 @@ it('pairs the installed extension, clips in three ways and asks to pair again', 
   expect(bookmark).toMatchObject({ tags: '剪藏', meta: expect.stringContaining('"kind":"bookmark"') });
   expect(selection?.content).toMatch(/\d\n\n```\n[^`]+```$/);
   expect(article?.tags).toBe('手册');
-  expect(article?.content).toMatch(/!\[内网]\(images\/.+\.png\)\n\n!\[图表]\(images\/.+\.png\)/);
+  expect(article?.content).toMatch(
+    /!\[内网]\(images\/.+\.png\)\n\n!\[图表]\(images\/.+\.png\)\n\n甲 +\n乙\n/,
+  );
 
   const { clients } = await ask<ClipperStatus>('clipper.status');
   await ask('clipper.revokeClient', clients.at(-1)?.id);

@@ -43,7 +43,7 @@ function htmlBlockToMarkdown(block: Element): string[] {
     case 'h4':
     case 'h5':
     case 'h6': {
-      const text = joinLines(inlineHtmlToMarkdown(block.childNodes));
+      const text = collapseSpaces(joinLines(inlineHtmlToMarkdown(block.childNodes)));
       return text === '' ? [] : [`${'#'.repeat(Number(block.localName.slice(1)))} ${text}`];
     }
     case 'ul':

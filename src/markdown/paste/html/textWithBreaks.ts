@@ -5,7 +5,7 @@ export function textWithBreaks(parent: Node, lineBreak: string): string {
   let text = '';
   let isBehindBlock = false;
   for (const child of parent.childNodes) {
-    const isBlock = isBlockElement(child) || isDrawnAsBlock(child);
+    const isBlock = isBlockElement(child);
     const own = textOf(child, lineBreak);
     if (own === '') continue;
     if (text !== '' && (isBlock || isBehindBlock)) text += lineBreak;
@@ -14,11 +14,6 @@ export function textWithBreaks(parent: Node, lineBreak: string): string {
     isBehindBlock = isBlock;
   }
   return text;
-}
-
-/** With the HTML, browsers copy what the page's style sheet makes of it. */
-function isDrawnAsBlock(node: Node): boolean {
-  return node instanceof Element && /display:\s*block/.test(node.getAttribute('style') ?? '');
 }
 
 function textOf(node: Node, lineBreak: string): string {

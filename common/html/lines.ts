@@ -1,0 +1,105 @@
+import {
+  childrenOf,
+  findAll,
+  type HtmlElement,
+  type HtmlNode,
+  isBlock,
+  isElement,
+  type Maker,
+  type Root,
+  styleOf,
+  unwrap,
+} from './dom';
+
+/** What stands among the words of a line, unless a style sheet says otherwise. With a hyphen, it is the page's own. */
+const INLINE = /^(?:A|ABBR|B|CITE|CODE|EM|FONT|I|LABEL|MARK|SMALL|SPAN|STRONG|TIME|U)$|-/;
+const LINE = /^(?:block|flow-root|flex|grid|list-item|table|table-row|-webkit-(?:box|flex))$/;
+const HEADINGS = 'h1, h2, h3, h4, h5, h6';
+const BOXES = 'address, article, center, div, header, hgroup, p, section';
+/** Some pages never end a heading, and have their text in it. */
+const LONGEST_HEADING = 200;
+
+type Gap = 'line' | 'blank';
+
+/**
+ * With the HTML, browsers copy what the style sheet makes of it, and many pages write it beside their words. Here lines end where a
+ * reader sees them end, and a blank parts what stands side by side.
+ */
+export function partLines(root: Root, maker: Maker): void {
+  const addGap = (part: HtmlElement, gap: Gap) => {
+    if (!INLINE.test(part.nodeName) || !showsWords(part) || holdsBlock(part)) return;
+    for (const side of ['previousSibling', 'nextSibling'] as const) {
+      const edge = findEdge(part, side);
+      const beside = edge && findSeen(edge, side);
+      if (!beside || beside.nodeName === 'BR' || holdsBlock(beside)) continue;
+      if (gap === 'blank' && /^\s|\s$/.test(edge[side]?.textContent ?? '')) continue;
+      const sign = gap === 'line' ? maker.createElement('br') : ' ';
+      if (side === 'nextSibling') edge.after(sign);
+      else edge.before(sign);
+    }
+  };
+  for (const part of findAll(root, '[style*="display"]')) {
+    const inner = gapWithin(part);
+    if (inner) for (const child of childrenOf(part)) addGap(child, inner);
+    const gap = gapAround(part);
+    if (gap) addGap(part, gap);
+  }
+}
+
+function gapAround(part: HtmlElement): Gap | undefined {
+  const around = part.parentElement;
+  // These stand beside the line, such as an icon or a large first letter, or where their box has put them.
+  if (/left|right/.test(readStyle(part, 'float')) || /absolute|fixed/.test(readStyle(part, 'position')))
+    return undefined;
+  if (around && /flex|grid/.test(readStyle(around, 'display'))) return undefined;
+  const display = readStyle(part, 'display');
+  if (LINE.test(display)) return 'line';
+  return display === 'table-cell' ? 'blank' : undefined;
+}
+
+/** Between the parts of a box that arranges them. A badge and its icon are one word. */
+function gapWithin(box: HtmlElement): Gap | undefined {
+  const display = readStyle(box, 'display');
+  if (display === 'grid') return 'line';
+  if (!/^(?:-webkit-)?flex$/.test(display)) return undefined;
+  return readStyle(box, 'flex-direction').startsWith('column') ? 'line' : 'blank';
+}
+
+/** The last of several counts. */
+function readStyle(part: HtmlElement, name: string): string {
+  return new RegExp(`.*(?<![\\w-])${name}:\\s*([\\w-]+)`, 'is').exec(styleOf(part))?.[1]?.toLowerCase() ?? '';
+}
+
+/** The largest part around it that begins or ends with it. Nothing where a line does so, too. */
+function findEdge(part: HtmlElement, side: 'previousSibling' | 'nextSibling'): HtmlElement | undefined {
+  if (findSeen(part, side)) return part;
+  const around = part.parentElement;
+  return around && INLINE.test(around.nodeName) ? findEdge(around, side) : undefined;
+}
+
+function findSeen(part: HtmlNode, side: 'previousSibling' | 'nextSibling'): HtmlNode | null {
+  let beside = part[side];
+  while (beside && beside.nodeName !== 'BR' && !showsWords(beside)) beside = beside[side];
+  return beside;
+}
+
+function showsWords(node: HtmlNode): boolean {
+  return node.nodeName !== '#comment' && Boolean(node.textContent?.trim());
+}
+
+function holdsBlock(node: HtmlNode): boolean {
+  return isBlock(node) || (isElement(node) && childrenOf(node).some(holdsBlock));
+}
+
+/** A heading is one line in a note. */
+export function joinHeadings(root: Root): void {
+  for (const heading of findAll(root, HEADINGS)) {
+    if ((heading.textContent ?? '').length > LONGEST_HEADING) continue;
+    for (const end of findAll(heading, 'br')) end.replaceWith(' ');
+    for (const box of findAll(heading, BOXES)) {
+      if (box.nextSibling) box.after(' ');
+      if (box.previousSibling) box.before(' ');
+      unwrap(box);
+    }
+  }
+}
