@@ -33,7 +33,7 @@ async function open() {
   const [frame] = await chrome.scripting.executeScript({ target: { tabId }, func: hasSelection, args: [] });
   selection.disabled = !frame?.result;
   if (frame?.result) selection.checked = true;
-  title.value ||= tab?.title ?? '';
+  title.defaultValue = tab?.title ?? '';
   tags.value ||= writeTags(targets.defaultTags);
   suggestTags(tags, find('suggestions', HTMLElement), targets.tags);
   show(forms.clipping);
@@ -46,7 +46,9 @@ async function clip() {
   const chosen = new FormData(forms.clipping).get('kind');
   const kind = chosen === 'selection' || chosen === 'bookmark' ? chosen : 'article';
   report({ tone: 'notice', text: '正在剪藏…' });
-  report(await chrome.runtime.sendMessage({ tabId, kind, title: title.value.trim(), tags: tags.value }));
+  // The tab also names the site. What the page itself says is better, unless the user has written another title.
+  const written = title.value === title.defaultValue ? '' : title.value.trim();
+  report(await chrome.runtime.sendMessage({ tabId, kind, title: written, tags: tags.value }));
 }
 
 /** @param {Outcome} outcome */

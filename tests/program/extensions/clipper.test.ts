@@ -121,7 +121,10 @@ it('pairs the installed extension, clips in three ways and asks to pair again', 
   await tab.evaluate(`document.querySelector('.toc ~ p').insertAdjacentHTML('afterend',
     '<p><img alt="内网" src="members.png"></p><p><canvas aria-label="图表"></canvas></p>' +
     '<style>small { display: block }</style><p><small>甲</small><small>乙</small></p>')`);
-  await clip('已剪藏：序言');
+  await tab.evaluate(
+    `document.head.insertAdjacentHTML('beforeend', '<meta property="og:title" content="自序">')`,
+  );
+  await clip('已剪藏：自序');
   await clip('已经剪藏过');
 
   await tab.evaluate("getSelection().selectAllChildren(document.querySelector('pre'))");
