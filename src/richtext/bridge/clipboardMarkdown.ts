@@ -5,18 +5,20 @@ import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../markdown/normalise/blank
 import { protectCodeAndMath } from '../../markdown/normalise/protectCodeAndMath';
 import { notifyWarning } from '../../ui/notify/notify';
 import { withoutLineBelow } from '../paste/cutEnds';
+import { isOwnTarget } from '../schema/link';
 import { plainText } from '../schema/plainText';
 import { containsFunctionSource } from './containsFunctionSource';
+import { describeContent } from './describeContent';
 import { writeMarkdown } from './writeMarkdown';
 
 /** The plain text that copy and cut put on the clipboard. Most programs show it as it stands. */
 export function clipboardMarkdown(editor: Editor, copied: Slice = editor.state.selection.content()): string {
   const slice = copied.openEnd > 0 ? endWithWords(copied) : copied;
   const text = plainText(slice.content);
-  if (isCode(slice)) return text;
-  const shown = new Slice(dropSpelling(slice.content), slice.openStart, slice.openEnd);
+  if (isSource(slice)) return text;
+  const shown = new Slice(dropOwnMarks(slice.content), slice.openStart, slice.openEnd);
   if (isPlain(shown)) return asSeen(text);
-  const markdown = writeShown(toBlocks(editor.schema, shown));
+  const markdown = writeShown(describeContent(toBlocks(editor.schema, shown)));
   if (!containsFunctionSource(text, markdown)) return markdown;
   notifyWarning('复制时格式转换异常，已改为纯文本复制，笔记内容未改动');
   return text;
@@ -39,11 +41,11 @@ export function findOnlyTextblock({ content, openStart, openEnd }: Slice) {
   return undefined;
 }
 
-/** A whole block of code is copied like its text. */
-function isCode(slice: Slice): boolean {
+/** A whole block of code is copied like its text, and so is one that shows its source. */
+function isSource(slice: Slice): boolean {
   const { firstChild, childCount } = slice.content;
   const only = findOnlyTextblock(slice) ?? (childCount === 1 ? firstChild : null);
-  return only?.type.spec.code ?? false;
+  return only?.type.spec.code || only?.type.name === 'verbatimBlock';
 }
 
 /** Whether it is nothing but words of one block: a path, a command, a password. */
@@ -55,26 +57,40 @@ function isPlain(slice: Slice): boolean {
   return nodes.length > 0 && nodes.every(isBare);
 }
 
-/** An address that is a link to itself is nothing but its letters, and so is a character that the note has spelled out. */
-function dropSpelling(content: Fragment): Fragment {
-  const isSpelling = ({ text }: Node, { type, attrs }: Mark) => {
-    if (type.name !== 'link' || attrs.title) return type.name === 'literal';
+/**
+ * Colours are there for notes alone, and so are links to notes and stored files. An address that is a link to itself is nothing but
+ * its letters, and so is a character that the note has spelled out.
+ */
+function dropOwnMarks(content: Fragment): Fragment {
+  const isOwn = ({ text }: Node, { type, attrs }: Mark) => {
+    if (type.name !== 'link') return /^(?:literal|textColor)$/.test(type.name);
+    if (isOwnTarget(attrs.href)) return true;
     const address = normalizeLinkHref(text);
-    return address !== '' && address === normalizeLinkHref(attrs.href);
+    return !attrs.title && address !== '' && address === normalizeLinkHref(attrs.href);
   };
-  return mapTexts(content, (node) => node.mark(node.marks.filter((mark) => !isSpelling(node, mark))));
+  const withoutColor = (mark: Mark) => (mark.type.name === 'highlight' ? mark.type.create() : mark);
+  return mapTexts(content, (node) =>
+    node.mark(node.marks.filter((mark) => !isOwn(node, mark)).map(withoutColor)),
+  );
 }
 
 function asSeen(text: string): string {
   return text.replaceAll(NO_BREAK_SPACE, ' ').replaceAll(ZERO_WIDTH_SPACE, '');
 }
 
-/** Words from within one line come without the bullet, the hashes or the table around them. */
+/** Words from within one line come without the bullet, the hashes or the table around them, and so does a single cell. */
 function toBlocks(schema: Schema, slice: Slice): Fragment {
-  const content = findOnlyTextblock(slice)?.content ?? slice.content;
+  const content = findOnlyTextblock(slice)?.content ?? takeOutCell(slice.content);
   const wrap = (name: string) => Fragment.from(schema.nodes[name]?.create(null, content));
   if (content.firstChild?.isInline) return wrap('paragraph');
   return content.firstChild?.type.name === 'tableRow' ? wrap('table') : content;
+}
+
+function takeOutCell(content: Fragment): Fragment {
+  const isTablePart = (node: Node | null) => /^table/.test(node?.type.name ?? '');
+  let inside = content;
+  while (inside.childCount === 1 && isTablePart(inside.firstChild)) inside = inside.child(0).content;
+  return isTablePart(inside.firstChild) ? content : inside;
 }
 
 /** The signs of Markdown, but for the one that would part a table's cell. */
@@ -92,12 +108,20 @@ function writeShown(blocks: Fragment): string {
       : node.text;
     return node.type.schema.text((words ?? '').replace(SIGNS, hide), node.marks);
   });
-  const markdown = protectCodeAndMath(writeMarkdown(disguised), (text) => text.replaceAll('\\\n', '\n'));
+  const markdown = protectCodeAndMath(writeMarkdown(disguised), simplify);
   return markdown
     .trimEnd()
     .replace(/[\u{10fe00}-\u{10feff}]/gu, (letter) =>
       String.fromCodePoint((letter.codePointAt(0) ?? 0) - DISGUISE),
     );
+}
+
+/** Of several ways to write the same, the one that reads best. All signs here are those of Markdown. */
+function simplify(markdown: string): string {
+  return markdown
+    .replaceAll('\\\n', '\n')
+    .replaceAll('<br>', ' ')
+    .replace(/\]\(<([^\s<>()]*)>/g, ']($1');
 }
 
 function mapTexts(content: Fragment, change: (text: Node, before?: Node) => Node): Fragment {

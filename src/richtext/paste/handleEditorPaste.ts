@@ -46,7 +46,7 @@ export const editorPaste = Extension.create({
           },
         },
         transformCopied: (slice, { state }) =>
-          leaveHeadingBelow(takeTagAlong(takeOutWords(slice, state), state)),
+          leaveHeadingBelow(leaveCalloutBelow(takeTagAlong(takeOutWords(slice, state), state), state)),
         transformPastedHTML: (html) => {
           cutEnds = readCutEnds(html);
           return sanitizePastedHtml(html);
@@ -106,6 +106,16 @@ function takeTagAlong(slice: Slice, { selection: { $from, $to } }: EditorState):
     );
   };
   return new Slice(addTag(slice.content), slice.openStart, slice.openEnd);
+}
+
+/** Nor is anything meant of a callout at whose first word the selection ends. */
+function leaveCalloutBelow(slice: Slice, { selection: { $from, $to } }: EditorState): Slice {
+  const { lastChild: last, childCount } = slice.content;
+  const hidden = hiddenLength($to);
+  const isBelow = slice.openEnd > 0 && !$from.sameParent($to) && hidden > 0 && $to.parentOffset === hidden;
+  if (!isBelow || childCount < 2 || last?.type.name !== 'blockquote') return slice;
+  const line = last.type.schema.node('paragraph');
+  return new Slice(slice.content.replaceChild(childCount - 1, line), slice.openStart, 1);
 }
 
 /** Of a heading at whose start the selection ends, an empty line is copied. */

@@ -106,8 +106,8 @@ const TIP = '> [!tip] 甲乙\n>\n> 丙\n\n丁';
 it.each([
   ['[!tip] 甲', '乙', '甲乙'],
   ['乙', '丙', '> 乙\n>\n> 丙'],
-  ['甲', '丙', '> [!tip] 甲乙\n>\n> 丙'],
-  ['甲', '丁', TIP],
+  ['甲', '丙', '> 💡 甲乙\n>\n> 丙'],
+  ['甲', '丁', TIP.replace('[!tip]', '💡')],
 ])('copies of a callout what is selected from "%s" to "%s", and takes it back', (first, last, copied) => {
   const { editor, handle } = renderEditor(TIP);
   select(editor, first, last);

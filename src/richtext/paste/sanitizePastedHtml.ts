@@ -1,6 +1,6 @@
 import { parseTodoReferenceHref } from '../../../common/markdown/todoReferences';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
-import { isCopiedFromEditor, restoreAppAddress, restorePictures } from '../../markdown/paste/html/ownMarkup';
+import { isCopiedFromEditor, restoreAppAddress, restoreCopied } from '../../markdown/paste/html/ownMarkup';
 import { parsePastedHtml } from '../../markdown/paste/html/parsePastedHtml';
 import { restoreOwnParts } from '../../markdown/paste/html/restoreOwnParts';
 import { takeTick } from '../../markdown/paste/html/takeTick';
@@ -11,7 +11,7 @@ import { isInk } from './isInk';
  * that can't be trusted, and formulas in any form become those of the editor.
  */
 export function sanitizePastedHtml(html: string): string {
-  const template = parsePastedHtml(restorePictures(html));
+  const template = parsePastedHtml(restoreCopied(html));
   const { content } = template;
   const isForeign = !isCopiedFromEditor(html);
   if (isForeign) restoreOwnParts(content);

@@ -1,6 +1,7 @@
 import { markPasteRule } from '@tiptap/core';
 import { isAllowedUri, Link } from '@tiptap/extension-link';
 import { isDisguised } from '../../../common/markdown/addressEdges';
+import { isStoredFilePath } from '../../../common/markdown/storedFiles';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { pasteParser } from '../paste/pasteParser';
 import { htmlAttribute, SPELLING } from './attributes';
@@ -9,7 +10,7 @@ import { linkAddressBeforeCaret, typedAddress, typedMarkdownLink } from './typed
 
 const PROTOCOLS = ['file', 'app'];
 /** Carries a target through cut and paste as it stood, where normalising would make another of it. */
-const STORED_HREF = 'data-stored-href';
+export const STORED_HREF = 'data-stored-href';
 
 export const NoteLink = Link.extend({
   // Chinese sets no blank behind a link, with which it would end.
@@ -57,6 +58,11 @@ export const NoteLink = Link.extend({
   isAllowedUri: (url, { defaultValidate }) => /^(?:file|app):\/\//i.test(url) || defaultValidate(url),
   HTMLAttributes: { rel: 'noopener noreferrer', target: '_blank' },
 });
+
+/** Whether only a note can follow it: to another one, or to a stored file. */
+export function isOwnTarget(href: unknown): boolean {
+  return typeof href === 'string' && (/^app:/i.test(href) || isStoredFilePath(href));
+}
 
 function readTarget(element: HTMLElement): string | null {
   const stored = element.getAttribute(STORED_HREF);

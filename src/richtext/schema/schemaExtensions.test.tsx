@@ -141,7 +141,7 @@ it('normalises the links of foreign HTML, and takes only a colour for one', () =
 
 it.each([
   ['[x] ~a', 1, 7, '[x] ~a'],
-  ['[a](https://a.b) b', 1, 2, '[a](<https://a.b>)'],
+  ['[a](https://a.b) b', 1, 2, '[a](https://a.b)'],
   ['<https://a.b/c_d_e> **f**', 1, 30, 'https://a.b/c_d_e **f**'],
   ['[a.org/?b=1](https://a.org/?b=1) [top](#top)', 1, 30, 'a.org/?b=1 [top](#top)'],
   ['- a **b** c', 5, 6, '**b**'],

@@ -1,5 +1,6 @@
 import { PAGE_ORIGIN, toAppAddress, toPageAddress } from '../../../../common/addresses';
 import { toAppAssetUrl } from '../../../utils/links/linkTargets';
+import { restoreStandIns } from './standIns';
 
 /**
  * The Markdown behind a wiki link or a formula that was copied from a drawn note. Their HTML alone tells no more of it.
@@ -26,8 +27,13 @@ export function isCopiedFromEditor(html: string): boolean {
   return html.includes(' data-pm-slice="');
 }
 
+/** What was copied in a note has been made readable for other programs. */
+export function restoreCopied(html: string): string {
+  return restoreStandIns(restorePictures(html));
+}
+
 /** For other programs, pictures come along whole. In a note they go on naming their file, unless another computer has it. */
-export function restorePictures(html: string): string {
+function restorePictures(html: string): string {
   return html.replace(
     / src="(data:[^"]*)" data-stored-src="([^"]*)"/g,
     (_whole, picture: string, stored: string) => {

@@ -37,6 +37,19 @@ function holdsMoreThanText(cell: Node): boolean {
   return isFound;
 }
 
+/** The same with each merged cell in its first place, and empty ones in the others. */
+export function partCells(table: Node): Node {
+  const rows = readGrid(table).map((cells, row) => {
+    const parted = cells.map((cell) =>
+      cell
+        ? cell.type.create({ ...cell.attrs, colspan: 1, rowspan: 1, colwidth: null }, cell.content)
+        : table.type.schema.node('tableCell', null, table.type.schema.node('paragraph')),
+    );
+    return table.child(row).copy(Fragment.from(parted));
+  });
+  return table.copy(Fragment.from(rows));
+}
+
 /** The cells by their columns. The places that a merged one spans are empty but for its first. */
 function readGrid(table: Node): (Node | undefined)[][] {
   const { width, height, map } = TableMap.get(table);
