@@ -44,6 +44,16 @@ export class SyncDAO extends StoredTables {
     keepVersion(this.getDB(), { ...snapshot, id });
   }
 
+  /** Newest first. */
+  listNoteVersions(id: number): NoteSnapshot[] {
+    const sql =
+      'SELECT snapshot FROM note_versions WHERE note_id = ? AND json_valid(snapshot) ORDER BY id DESC';
+    return this.prepare<string>(sql)
+      .pluck()
+      .all(id)
+      .map((snapshot) => JSON.parse(snapshot));
+  }
+
   findAgreedNote(id: number): AgreedNote | undefined {
     return findAgreedNote(this.getDB(), id);
   }

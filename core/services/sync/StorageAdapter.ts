@@ -153,6 +153,12 @@ export class StorageAdapter {
     if (row) this.syncDAO.keepNoteVersion(row.id, snapshot);
   }
 
+  /** Newest first. */
+  getNoteVersions(syncId: string): NoteSnapshot[] {
+    const row = this.notes.findRow(syncId);
+    return row ? this.syncDAO.listNoteVersions(row.id) : [];
+  }
+
   /** The notes that were deleted here for good, as long as the server doesn't know it. */
   getPurgedNoteIds(): Set<string> {
     return this.noteDAO.getPurgedSyncIds();

@@ -73,7 +73,10 @@ describe('a title that gives way becomes a version', () => {
     for (const device of devices) device.write('n', { title: `by ${device.name}` });
     await syncInTurn(a, b);
     expect([a.note('n').title, b.note('n').title]).toEqual([`by ${last}`, `by ${last}`]);
-    expect([...a.versions('n'), ...b.versions('n')]).toMatchObject([{ title: `by ${devices[0]?.name}` }]);
+    const former = { title: `by ${devices[0]?.name}` };
+    expect(b.versions('n')).toMatchObject([former]);
+    // Only what was sent can stay on the other device, too.
+    expect(a.versions('n')).toMatchObject(last === 'b' ? [former] : []);
   });
 });
 

@@ -1,6 +1,7 @@
 import { cpSync, readdirSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { describe, expect, it, onTestFinished } from 'vitest';
+import { textDigest } from '../../../common/textDigest';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
 import type { NoteColumnChanges } from '../../dao/notes/noteColumns';
@@ -129,6 +130,44 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     await notes.updateNote(id, { content: 'one\ntwo\nthree\nfour', base: [], from: { content } });
     await expectAgreement(a, b);
     expect(a.note('n').content).toBe('ONE\ntwo\nthree\nfour');
+  });
+
+  const typed = 'one, and b\ntwo\nthree';
+  it.each<[string, NoteColumnChanges, (b: TestDevice) => Promise<unknown>]>([
+    [
+      'turned down in an editor',
+      { content: 'one\ntwo\nthree\nfrom a' },
+      async (b) => {
+        await b.sync();
+        const { id, content } = b.note('n');
+        const notes = new NoteService(b.manager);
+        await notes.updateNote(id, { content: `${content}\nfrom b`, base: [textDigest(content)] });
+        await notes.updateNote(id, { content: typed, base: [], from: { content: `${content}\nfrom b` } });
+      },
+    ],
+    [
+      'not chosen in a conflict',
+      { content: 'one, and a\ntwo\nthree\nfrom a' },
+      async (b) => {
+        b.restart({ syncIPCHandler: { requestConflictResolution: async () => 'local' } });
+        b.write('n', { content: typed });
+      },
+    ],
+    ['replaced by a later title', { title: '甲的计划' }, async (b) => b.write('n', { title: '乙的计划' })],
+  ])('keep in the history of both what was %s', async (_, written, replace) => {
+    const { a, b } = await twoDevices({});
+    a.write('n', written);
+    await a.sync();
+    await replace(b);
+    await expectAgreement(a, b);
+    expect(a.note('n')).not.toMatchObject(written);
+    for (const device of [a, b])
+      expect(device.versions('n')).toContainEqual(
+        expect.objectContaining({
+          ...written,
+          ...(written.content && { content: expect.stringContaining(written.content) }),
+        }),
+      );
   });
 
   it.each(['before', 'after'])(

@@ -1,5 +1,6 @@
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
+import Typography from '@mui/material/Typography';
 import { useStore } from 'zustand';
 import type { StoreApi } from 'zustand/vanilla';
 
@@ -36,6 +37,13 @@ export function RemoteVersionBanner({ sync }: { readonly sync: RemoteText }) {
       }}
     >
       远端有新版本，未合并到当前编辑
+      <Typography
+        component="span"
+        variant="caption"
+        sx={{ display: 'inline-block', marginLeft: 1, color: 'text.secondary' }}
+      >
+        忽略后会被当前编辑替换，只留在「历史版本」中
+      </Typography>
     </Alert>
   );
 }

@@ -1,5 +1,7 @@
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
+import type { NoteSnapshot } from '../../../../dao/notes/versions';
 import { downloadTextIfThere } from '../../RemoteClient';
+import { lacksPieces } from '../../textPieces';
 import { hasBuriedSince, markAsBurying } from '../manifest/buriedTexts';
 import { hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -41,6 +43,25 @@ export function giveWay({ localEntry, remoteEntry, cachedEntry }: Entries): Sync
   return localEntry && isBurying
     ? { ...localEntry, t: markAsBurying(Math.min(localEntry.t, remoteEntry.t - 1000)) }
     : localEntry;
+}
+
+/**
+ * For a text that takes back what has come from another device, as when the user has ignored it. What had to stay here as a
+ * version stays as one there, too: this entry says that its text grew out of the other, which otherwise needs none.
+ */
+export function markReplacing(
+  { storage }: Pass,
+  note: NoteItem,
+  entry: SyncManifestEntry | undefined,
+): SyncManifestEntry | undefined {
+  const agreed = storage.getAgreedNote(note.id);
+  if (!entry || !agreed) return entry;
+  const holds = (text: NoteSnapshot) =>
+    !lacksPieces(text, agreed, note) &&
+    (['title', 'tags'] as const).every((name) => [note[name], text[name]].includes(agreed[name]));
+  const isWhole = !lacksPieces(note, agreed) && note.title === agreed.title && note.tags === agreed.tags;
+  const isReplacing = !isWhole && storage.getNoteVersions(note.id).some(holds);
+  return isReplacing ? { ...entry, t: markAsBurying(entry.t) } : entry;
 }
 
 /** The device whose text was buried may not have looked yet when a third one replaces the text that did it. */

@@ -9,7 +9,7 @@ import { growOutOf, losesNames, withFormerNames } from '../manifest/lineage';
 import { extensionOf, hasLostItsMeta, matchesNoteHash, TOMBSTONE_LIFE } from '../manifest/manifest';
 import type { Pass } from '../Pass';
 import type { Findings } from '../planning/computeSyncTasks';
-import { giveWay } from '../planning/sentTexts';
+import { giveWay, markReplacing } from '../planning/sentTexts';
 import type { SyncTask } from '../planning/tasks';
 import { getRemotePath } from '../remoteFolder';
 
@@ -62,7 +62,7 @@ async function secureRemoteText(pass: Pass, task: SyncTask, note: NoteItem) {
     return !isNamedTextGone || isOwn || pass.strays.isAbandoned(remotePath, text, remoteEntry);
   });
   const isNameUnknown = replacesNames(task);
-  task.localEntry = isNamedTextGone ? giveWay(task) : withOrigins(task);
+  task.localEntry = markReplacing(pass, note, isNamedTextGone ? giveWay(task) : withOrigins(task));
   // After a conversion the text that gives way lies in the other file. A deletion may hide such a conversion, as its
   // entry tells only what the deleting device had.
   const otherExtension = note.note_type === 'whiteboard' ? '.md' : '.wb';
