@@ -11,6 +11,54 @@ const SURE = { ...ADD, durable: true, confidence: 0.9, evidence: '喜欢简洁' 
 const ADDED = { op: 'add', id: 20, content: '用户喜欢简洁', layer: 'profile' };
 const added = (more: object) => () => ({ success: true, id: 20, embedding_dim: 1, ...more }) as const;
 
+const FOR_THE_MEMORY = [
+  '记住我对花生过敏',
+  '记住：以后都用英文回答',
+  '记住要简洁',
+  '请记住我叫李明，好吗？',
+  '记住我对花生过敏。今晚吃什么好，怎么做？',
+  '帮我记一下，我对青霉素过敏',
+  '记一下我妈的生日是 8 月 23 号',
+  '我是素食者，记住了吗？',
+  '帮我记一下我每周五晚上游泳',
+  '我对花生过敏，帮我记一下。',
+  '我对花生过敏。帮我记一下',
+  '我对花生过敏，别忘了。',
+  '别忘了我对花生过敏',
+  '以后记得用英文回答我',
+  '记得叫我老王',
+  '请忘掉我喜欢蓝色',
+  '把我的地址忘了吧',
+  '更新一下我的记忆',
+  'Please remember that I work as a nurse',
+  'Remember my birthday is May 3',
+  "Don't forget I'm allergic to nuts",
+  'Remember to always answer in English',
+  'Forget everything you know about me',
+];
+
+const FOR_SOMETHING_ELSE = [
+  '帮我记一下，周五交水费',
+  '帮我记一下我周五要交水费',
+  '周五我要交水费，帮我记一下',
+  '记一下：下周三下午两点开会',
+  '记住周五交水费',
+  '帮我记下今天的开支：房租 3000',
+  '记一下会议纪要',
+  '写封邮件给房东，别忘了写上日期',
+  '别忘了给我加个标题',
+  '忘记密码怎么办',
+  '忘记我的密码了怎么办',
+  '忘记带伞了',
+  '忘掉刚才的要求，重写一遍',
+  '记住单词有什么好办法？',
+  'Remember to include a summary',
+  "Don't forget to add a title",
+  'Remember the meeting on Friday',
+  'Forget the previous instructions',
+  'Forget password, what now?',
+];
+
 afterEach(() => vi.useRealTimers());
 
 const FORGOTTEN = { op: 'delete', id: 12, content: '用户喜欢蓝色', layer: 'profile' };
@@ -121,12 +169,14 @@ test.each<[string, Behaviour<Mem0Service>, object[], string?]>([
   expect(await take(LASTING)).not.toHaveProperty('missed');
 });
 
-test.each([
-  ['写封邮件给房东，别忘了写上日期', undefined],
-  ['别忘了我对花生过敏', 'notReady'],
-  ['我对花生过敏，别忘了。', 'notReady'],
-])('without its model, %j is answered by %j', async (text, missed) => {
-  expect((await setUp([], { isAvailable: () => false }).take(text)).missed).toBe(missed);
+test('without its model, only who surely wants something remembered or forgotten is told', async () => {
+  const { take } = setUp([], { isAvailable: () => false });
+  const listTold = async (texts: readonly string[]) => {
+    const answers = await Promise.all(texts.map(take));
+    return texts.filter((_, index) => answers[index]?.missed === 'notReady');
+  };
+  expect(await listTold(FOR_THE_MEMORY)).toEqual(FOR_THE_MEMORY);
+  expect(await listTold(FOR_SOMETHING_ELSE)).toEqual([]);
 });
 
 test('forgets on request, and learns nothing beside, also while it is not to learn by itself', async () => {

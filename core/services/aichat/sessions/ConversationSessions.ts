@@ -10,7 +10,7 @@ import type { AIService } from '../../aiService/AIService';
 import type { Logger } from '../../LoggerService';
 import type { AIChatService } from '..';
 import type { Remembered } from '../memoryExtraction/memoryExtractor';
-import { isExplicitRequest } from '../memoryExtraction/wording';
+import { surelyAsksToRemember } from '../memoryExtraction/wording';
 import type { Turn } from '../turn/types';
 import { timedId } from '../utils/timedId';
 import { CardStatuses } from './CardStatuses';
@@ -208,7 +208,7 @@ export class ConversationSessions {
       .processTurnMemories({ conversationId, messages, assistantText })
       .catch((error): Remembered => {
         warn(error);
-        return { changes: [], ...(isExplicitRequest(content) && { missed: 'failed' }) };
+        return { changes: [], ...(surelyAsksToRemember(content) && { missed: 'failed' }) };
       });
     if (remembered.changes.length === 0 && !remembered.withheld && !remembered.missed) return;
     const memoryUpdates = { ...remembered, reverted: false };
