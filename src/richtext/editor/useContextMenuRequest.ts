@@ -47,8 +47,10 @@ export function useContextMenuRequest(
 /** A click inside the selection leaves it as it is: the menu is about that. */
 function moveCaretTo(editor: Editor, { clientX: left, clientY: top }: MouseEvent): void {
   const at = editor.view.posAtCoords({ left, top })?.pos;
-  const { empty, from, to } = editor.state.selection;
-  if (at !== undefined && (empty || at < from || at > to)) editor.commands.setTextSelection(at);
+  const { empty, ranges } = editor.state.selection;
+  // Each of several selected cells is a range.
+  const isInside = ranges.some(({ $from, $to }) => at !== undefined && at >= $from.pos && at <= $to.pos);
+  if (at !== undefined && (empty || !isInside)) editor.commands.setTextSelection(at);
   editor.view.focus();
 }
 

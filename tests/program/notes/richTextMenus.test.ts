@@ -72,7 +72,7 @@ it('offers titles only for a link in which one types, beside the menu that a rig
     .toBe(true);
 });
 
-it('covers no words with the bars of a table and of a callout', async () => {
+it('covers no words with the bars of a table and of a callout, and leaves selected cells to the context menu', async () => {
   const { page } = await startProgram();
   await page.getByRole('listitem').first().waitFor();
   const row = '| aaa | bbb |\n';
@@ -92,4 +92,12 @@ it('covers no words with the bars of a table and of a callout', async () => {
     await page.locator(bar).waitFor();
     expect(await page.evaluate(countCovered)).toBe(0);
   }
+
+  await text.getByText('aaa').nth(0).hover();
+  await page.mouse.down();
+  await text.getByText('bbb').nth(2).hover();
+  await page.mouse.up();
+  await text.getByText('aaa').nth(1).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: /加粗/ }).waitFor();
+  expect(await text.locator('.selectedCell').count()).toBe(6);
 });
