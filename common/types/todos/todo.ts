@@ -25,7 +25,10 @@ export interface TodoRecord {
   readonly has_time: StoredFlag;
   readonly focus_time_seconds: number;
   readonly repeat_type: RepeatType;
-  /** Weekdays from 1 (Monday) to 7, joined by ",". */
+  /**
+   * Weekdays from 1 (Monday) to 7, joined by ",". Of a monthly or yearly todo, the day of the month to which it comes back
+   * after a shorter one, such as "31".
+   */
   readonly repeat_days: string;
   readonly repeat_interval: number;
   /** `next_due_date` and `is_recurring` belong to an earlier form of repeating todos. */

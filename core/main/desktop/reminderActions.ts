@@ -11,9 +11,7 @@ export function handleReminderActions(windows: WindowManager, services: ServiceT
     const { todoService, notificationService } = services;
     try {
       if (action.type === 'complete') {
-        const todo = await getInstance().whenWritable(() =>
-          todoService?.completeRemindedTodo(action.todo.id),
-        );
+        const todo = await getInstance().whenWritable(() => todoService?.completeRemindedTodo(action.todo));
         if (todo) todoService?.emit('todo-updated', todo);
       } else if (action.type === 'snooze') {
         notificationService?.snoozeTodo(action.todo.id, action.minutes ?? SNOOZE_MINUTES);

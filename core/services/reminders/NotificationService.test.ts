@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { dueDay } from '../../../common/dueDay';
 import { describeInTimeZones } from '../../../common/testTimeZones';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { ChangeLogDAO } from '../../dao/ChangeLogDAO';
@@ -15,9 +16,11 @@ const todos = new TodoService(stored, new TagService(new TagDAO(manager)));
 
 let reminders: NotificationService;
 let shown: string[];
+let card: TodoRecord;
 const windowManager = {
-  showTodoReminder: async ({ content }: TodoRecord) => {
-    shown.push(content);
+  showTodoReminder: async (todo: TodoRecord) => {
+    shown.push(todo.content);
+    card = todo;
   },
 };
 
@@ -122,14 +125,50 @@ describeInTimeZones('Reminders', () => {
     todos.toggleTodoComplete(id);
     expect(todos.findRemindedTodo(id)).toBeUndefined();
     expect(checkAt(onDay(8, 23, 40))).toEqual(['Pill']);
-    expect(todos.findRemindedTodo(id)).toBeDefined();
-    expect(todos.completeRemindedTodo(id)).toMatchObject({
+    expect(todos.completeRemindedTodo(card)).toMatchObject({
       due_date: '2026-05-10T00:30:00',
       completions: '["2026-05-08","2026-05-09"]',
     });
     expect(todos.findRemindedTodo(id)).toBeUndefined();
     expect(checkAt(onDay(9, 0, 30))).toEqual([]);
     expect(checkAt(onDay(9, 23, 40))).toEqual(['Pill']);
+  });
+
+  // The 8th is a Friday.
+  it.each<[string, TodoColumns, string, Date, string, readonly string[]]>([
+    ['in the morning', {}, '2026-05-07T20:00:00', onDay(8, 10), '2026-05-08T20:00:00', []],
+    ['before the time', {}, '2026-05-07T08:00:00', onDay(8, 7, 30), '2026-05-08T08:00:00', ['Pill']],
+    ['after the time', {}, '2026-05-07T08:00:00', onDay(8, 9), '2026-05-08T08:00:00', ['Pill']],
+    ['days later', {}, '2026-05-07T20:00:00', onDay(12, 10), '2026-05-12T20:00:00', []],
+    [
+      'days later, when it was missed before',
+      { repeat_interval: 2 },
+      '2026-04-01T20:00:00',
+      onDay(12, 10),
+      '2026-05-13T20:00:00',
+      [],
+    ],
+    [
+      'days later, of a weekly todo',
+      { repeat_type: 'weekly', repeat_days: '4' },
+      '2026-05-07',
+      onDay(12, 10),
+      '2026-05-14',
+      [],
+    ],
+    ['a day later, of a birthday', { repeat_type: 'yearly' }, '2026-05-07', onDay(8, 10), '2027-05-07', []],
+  ])('name the day that is done when they are answered %s', (_, fields, due, answered, next, reminded) => {
+    const { id } = add('Pill', due, { repeat_type: 'daily', ...fields });
+    expect(checkAt(onDay(7, 22))).toEqual(['Pill']);
+    const day = dueDay(card.due_date);
+    vi.setSystemTime(answered);
+    expect(todos.completeRemindedTodo(card)).toMatchObject({
+      due_date: next,
+      completions: JSON.stringify([day]),
+    });
+    expect(todos.completeRemindedTodo(card)).toBeUndefined();
+    expect(todos.getTodoById(id)?.due_date).toBe(next);
+    expect(checkAt(answered)).toEqual(reminded);
   });
 
   // New York and Berlin change their clocks on these days.

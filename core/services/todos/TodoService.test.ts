@@ -1,3 +1,4 @@
+import { addDays } from 'date-fns';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { localDay } from '../../../common/dueDay';
 import { describeInTimeZones } from '../../../common/testTimeZones';
@@ -191,7 +192,13 @@ describeInTimeZones('A repeating todo', () => {
       [{ due_date: '2026-05-08T01:00' }, '2026-05-09T01:00:00', '2026-05-08T01:00:00'],
       [{ due_date: '2026-05-01T23:00' }, '2026-05-09T23:00:00', '2026-05-08T23:00:00'],
       [{ due_date: '2026-05-08', repeat_type: 'weekly', repeat_days: '1,5' }, '2026-05-11', '2026-05-08'],
-      [{ due_date: '2026-05-02', repeat_type: 'monthly', repeat_interval: 2 }, '2026-07-08', '2026-05-08'],
+      [{ due_date: '2026-05-02', repeat_type: 'monthly', repeat_interval: 2 }, '2026-07-02', '2026-05-02'],
+      [
+        { due_date: '2026-03-08T23:30', repeat_type: 'monthly' },
+        '2026-06-08T23:30:00',
+        '2026-05-08T23:30:00',
+      ],
+      [{ due_date: '2026-05-07', repeat_type: 'yearly' }, '2027-05-07', '2026-05-07'],
     ])('%j moves on to %s, and back to %s', (fields, next, back) => {
       const { id } = service.createTodo({ content: 'Again', repeat_type: 'daily', ...fields });
       stored.update(id, { completions: '["2026-02-06","2026-02-07"]' });
@@ -251,16 +258,33 @@ describeInTimeZones('A repeating todo', () => {
     );
 
     it.each([
-      ['monthly', '2027-01-31', ['2027-02-28', '2027-03-31', '2027-04-30', '2027-05-31']],
-      ['monthly', '2027-01-28', ['2027-02-28', '2027-03-28']],
-      ['yearly', '2028-02-29', ['2029-02-28', '2030-02-28']],
-    ] as const)('%s from %s, goes back to its day after a shorter month', (repeat_type, first, days) => {
+      [0, 'monthly', ['2027-01-31', '2027-02-28', '2027-03-31', '2027-04-30', '2027-05-31']],
+      [3, 'monthly', ['2027-01-31', '2027-02-28', '2027-03-31', '2027-04-30', '2027-05-31']],
+      [3, 'monthly', ['2027-01-28', '2027-02-28', '2027-03-28']],
+      [70, 'monthly', ['2027-01-31', '2027-04-30', '2027-07-31']],
+      [1, 'yearly', ['2028-02-29', '2029-02-28', '2030-02-28', '2031-02-28', '2032-02-29']],
+    ] as const)('done %i days late, a %s todo keeps its date: %j', (late, repeat_type, [first, ...days]) => {
       const { id } = service.createTodo({ content: 'Rent', repeat_type, due_date: first });
-      const done = days.map((day) => {
-        vi.setSystemTime(new Date(`${stored.findById(id)?.due_date}T${String(hour).padStart(2, '0')}:30`));
-        return [service.toggleTodoComplete(id)?.due_date, day];
-      });
-      for (const [due, day] of done) expect(due).toBe(day);
+      for (const day of days) {
+        const due = new Date(`${stored.findById(id)?.due_date}T${String(hour).padStart(2, '0')}:30`);
+        vi.setSystemTime(addDays(due, late));
+        service.toggleTodoComplete(id);
+        // Ticked by mistake, and ticked again.
+        service.toggleTodoComplete(id);
+        expect(service.toggleTodoComplete(id)?.due_date).toBe(day);
+      }
+    });
+
+    it('goes on with its new weekday after it was done day by day, and was moved to an earlier day', () => {
+      const { id } = service.createTodo({ content: 'Dance', repeat_type: 'daily' });
+      for (const day of [8, 9, 10, 11, 12]) {
+        vi.setSystemTime(new Date(2026, 4, day, hour, 30));
+        service.toggleTodoComplete(id);
+      }
+      expect(service.updateTodo(id, { repeat_type: 'weekly', repeat_days: '5' }).due_date).toBe('2026-05-15');
+      service.updateTodo(id, { due_date: '2026-05-14' });
+      vi.setSystemTime(new Date(2026, 4, 14, hour, 30));
+      expect(service.toggleTodoComplete(id).due_date).toBe('2026-05-22');
     });
 
     it('cannot be completed before its day', () => {

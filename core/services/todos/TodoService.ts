@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import { dueDay } from '../../../common/dueDay';
 import type { TagUsage } from '../../../common/types/notes/tag';
 import type { LocalDay } from '../../../common/types/stored';
 import type {
@@ -19,7 +20,7 @@ import { getShell } from '../../shell';
 import { DueTodos } from '../reminders/DueTodos';
 import type { NotificationService } from '../reminders/NotificationService';
 import { TagService } from '../tags/TagService';
-import { completeAhead, isAhead, isOpen, isScheduled, isTick, toggleCompletion } from './completion';
+import { completeOn, isAhead, isOpen, isScheduled, isTick, toggleCompletion } from './completion';
 import { expectParent } from './expectParent';
 import { keepOthersTexts } from './mergeTexts';
 import { toChangedColumns, toNewColumns } from './normalise';
@@ -139,10 +140,13 @@ export class TodoService extends EventEmitter<TodoEvents> {
     return todo && isOpen(todo) ? this.toggleTodoComplete(id) : undefined;
   }
 
-  /** For the answer to a reminder, which comes before the time. Nothing once the reminder has lost its reason. */
-  completeRemindedTodo(id: number): TodoRecord | undefined {
-    const todo = this.findRemindedTodo(id);
-    const columns = todo && completeAhead(todo);
+  /**
+   * For the answer to a reminder, which names the day that is done: tomorrow's comes before midnight, and yesterday's can stand
+   * until today. Nothing once it has lost its reason.
+   */
+  completeRemindedTodo({ id, due_date }: TodoRecord): TodoRecord | undefined {
+    const todo = this.findRemindedTodo(id) && this.find(id);
+    const columns = todo && completeOn(todo, dueDay(due_date) ?? '');
     return columns ? this.complete(todo, columns) : undefined;
   }
 

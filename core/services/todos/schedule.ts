@@ -3,20 +3,14 @@ import { isDateAlone } from '../../../common/dueDay';
 import type { DueDate, RepeatType, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { RepeatUtils } from '../../utils/repeatUtils';
 import { readTime } from '../../utils/time/timeText';
-import type { ScheduledTodo } from './completion';
+import { listRounds, type ScheduledTodo } from './rounds';
 
 /** Of what has a length in days. */
 const DAYS: Readonly<Partial<Record<RepeatType, number>>> = { daily: 1, custom: 1, weekly: 7 };
 
 /** Its due dates as they come while nobody completes it: the last ones that have come, and those ahead. */
 export function* listDueDates(todo: ScheduledTodo): Generator<DueDate> {
-  const { due_date, repeat_type, repeat_interval, repeat_days } = todo;
-  for (let due = skipMissed(todo); ; ) {
-    yield inFormOf(due_date, due);
-    const next = RepeatUtils.calculateNextDueDate(due, repeat_type, repeat_interval, repeat_days);
-    if (!next || next.slice(0, 10) <= due.slice(0, 10)) return;
-    due = next;
-  }
+  for (const due of listRounds(todo, skipMissed(todo))) yield inFormOf(todo.due_date, due);
 }
 
 /** Going through years of days would take longer than all the rest. Two whole rounds are left. */

@@ -1,0 +1,119 @@
+import { addDays, getDaysInMonth, parseISO, subDays } from 'date-fns';
+import { isDateAlone, localDay } from '../../../common/dueDay';
+import type { LocalDay } from '../../../common/types/stored';
+import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
+import { RepeatUtils } from '../../utils/repeatUtils';
+import { markStoredTime } from '../../utils/time/storedTime';
+
+export type ScheduledTodo = TodoRecord & { readonly due_date: DueDate };
+
+/** Where a todo is due again whose completion is taken back. */
+export function moveBack(todo: ScheduledTodo, today: LocalDay): TodoColumns {
+  const due = RepeatUtils.toLocalNaive(todo.due_date);
+  const former = keepsDate(todo) && dueDayOf(todo) > today ? findRound(todo, due, -1) : null;
+  return former && former.slice(0, 10) <= today
+    ? moveToRound(todo, former)
+    : { due_date: today + due.slice(10) };
+}
+
+/** Where it is due after the day on which it was done, and not before `earliest`. */
+export function moveOn(todo: ScheduledTodo, done: LocalDay, earliest: LocalDay): TodoColumns {
+  const first = keepsDate(todo) ? RepeatUtils.toLocalNaive(todo.due_date) : findNext(todo, done);
+  if (!first) return {};
+  for (const due of listRounds(todo, first)) {
+    const day = due.slice(0, 10);
+    if (day > done && day >= earliest) return moveToRound(todo, due);
+  }
+  return {};
+}
+
+/** An overdue todo moves on from the day on which it is done, or it would have to be completed once for each that was missed. */
+function findNext(todo: ScheduledTodo, done: LocalDay): DueDate | null {
+  return findRound(todo, RepeatUtils.adjustOverdueDueDate(findMovedRound(todo) ?? todo.due_date, done));
+}
+
+/** What was moved from its weekday to an earlier day must not come again on that weekday. */
+function findMovedRound(todo: ScheduledTodo): DueDate | null {
+  const { due_date, repeat_type, repeat_days } = todo;
+  if (repeat_type !== 'weekly' || RepeatUtils.isOnChosenWeekday(due_date, repeat_days)) return null;
+  // Otherwise it was put off, and the next weekday is another round.
+  const isEarlier = guessRound(todo) > dueDayOf(todo);
+  return isEarlier ? RepeatUtils.calculateNextDueDate(due_date, 'weekly', 1, repeat_days) : null;
+}
+
+/**
+ * The weekday on which a todo is due by its rule, which goes on from each day on which it was done: early, in time or late.
+ * Where it had another rule then, that day can lie too far ahead.
+ */
+function guessRound({ created_at, completions, repeat_interval, repeat_days }: TodoRecord): LocalDay {
+  const after = (day: LocalDay, interval = repeat_interval) =>
+    RepeatUtils.calculateNextDueDate(day, 'weekly', interval, repeat_days)?.slice(0, 10) ?? day;
+  // What was never done began on the day on which it was made, or later.
+  const made = parseISO(markStoredTime(created_at));
+  const first = after(localDay(subDays(made, 1)), 1);
+  const days = RepeatUtils.parseCompletions(completions).sort();
+  const [earliest] = days;
+  if (earliest === undefined) return first;
+
+  const sure = days.findLastIndex((day) => RepeatUtils.isOnChosenWeekday(day, repeat_days));
+  let round = days[sure] ?? (earliest >= localDay(made) ? first : findNearest(earliest, repeat_days));
+  for (const day of days.slice(Math.max(sure, 0))) {
+    if (day > round) round = day;
+    round = after(round);
+  }
+  return round;
+}
+
+/** The weekday for which a todo was done, where only the day itself is known: one of the two next days, unless it was as late. */
+function findNearest(done: LocalDay, repeatDays: string | null): LocalDay {
+  const days = [-1, 1, -2, 2].map((distance) => localDay(addDays(parseISO(done), distance)));
+  return days.find((day) => RepeatUtils.isOnChosenWeekday(day, repeatDays)) ?? done;
+}
+
+/** The days of its rule from one of them on, in local time. */
+export function* listRounds(todo: ScheduledTodo, first: DueDate): Generator<DueDate> {
+  for (let due = first; ; ) {
+    yield due;
+    const next = findRound(todo, due);
+    if (!next || next.slice(0, 10) <= due.slice(0, 10)) return;
+    due = next;
+  }
+}
+
+/** The next day of its rule, or that of so many rounds later. */
+export function findRound(todo: ScheduledTodo, due: DueDate, rounds = 1): DueDate | null {
+  const { repeat_type, repeat_interval, repeat_days } = todo;
+  const next = RepeatUtils.calculateNextDueDate(due, repeat_type, rounds * repeat_interval, repeat_days);
+  if (!next || !keepsDate(todo)) return next;
+  const day = Math.min(findDayOfMonth(todo), getDaysInMonth(parseISO(next)));
+  return next.slice(0, 8) + String(day).padStart(2, '0') + next.slice(10);
+}
+
+/** A birthday stays on its date, however late it is ticked. Daily and weekly todos go on from the day on which they are done. */
+export function keepsDate({ repeat_type }: TodoRecord): boolean {
+  return repeat_type === 'monthly' || repeat_type === 'yearly';
+}
+
+/** Moves it to another day of its rule. One of the 31st has to find back after a shorter month. */
+export function moveToRound(todo: ScheduledTodo, due: DueDate): TodoColumns {
+  const due_date = isDateAlone(todo.due_date) ? due.slice(0, 10) : due;
+  if (!keepsDate(todo)) return { due_date };
+  const day = findDayOfMonth(todo);
+  return { due_date, repeat_days: day > dayOfMonth(due) ? String(day) : '' };
+}
+
+function findDayOfMonth({ due_date, repeat_days }: ScheduledTodo): number {
+  const due = RepeatUtils.toLocalNaive(due_date);
+  const day = dayOfMonth(due);
+  // The user may have moved it since, and then that day counts.
+  const isLast = day === getDaysInMonth(parseISO(due));
+  return isLast ? Math.max(day, Number(repeat_days) || 0) : day;
+}
+
+function dayOfMonth(due: DueDate): number {
+  return Number(due.slice(8, 10));
+}
+
+export function dueDayOf({ due_date }: ScheduledTodo): LocalDay {
+  return RepeatUtils.toLocalNaive(due_date).slice(0, 10);
+}
