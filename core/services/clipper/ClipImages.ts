@@ -9,7 +9,7 @@ const MAX_IMAGES = 100;
 const DOWNLOADS_AT_ONCE = 4;
 
 /** One that can't be stored, since it is damaged or of an odd type. */
-const INLINE_IMAGE = /!\[[^[\]\n]{0,1000}\]\(data:[^()]*\)/g;
+const INLINE_IMAGE = /!\[[^[\]\n]{0,1000}\]\(data:[^()\s]*(?:\s+"(?:\\.|[^"\\]){0,1000}")?\)/g;
 /** Text and address, each with one level of its own brackets. The lengths keep hostile text from taking minutes. */
 const IMAGE =
   /!\[((?:\\.|[^[\]\\]|\[[^[\]]*\]){0,500})\]\((https?:\/\/(?:\\\S|[^\s()\\]|\([^\s()]*\)){1,4000})(?:\s+"(?:\\.|[^"\\]){0,1000}")?\)/;

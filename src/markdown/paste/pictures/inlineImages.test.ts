@@ -30,6 +30,12 @@ it('stores each picture of a Markdown text once and leaves alone what it cannot 
     ['svg', new TextEncoder().encode('<svg/>').join()],
   ]);
 
+  const drawing = "<data:image/svg+xml;utf8,%3Csvg fill='rgb(0,0,0)'/>";
+  const titled = ['"一 (\\"二\\")"', "'三'", '(四)'].map((title) => `![a [b] \\]](${PNG} ${title})`);
+  expect(await saveInlineImagesInMarkdown(`${titled.join('')}![](${drawing})`, store)).toBe(
+    `${titled.join('').replaceAll(PNG, 'images/3')}![](images/4)`,
+  );
+
   store.mockRejectedValueOnce(new Error('磁盘已满'));
   expect(await saveInlineImagesInMarkdown(`![a](${PNG})`, store)).toBe(`![a](${PNG})`);
 });

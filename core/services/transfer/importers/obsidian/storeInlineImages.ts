@@ -1,11 +1,11 @@
 import { errorMessage } from '../../../../../common/errorMessage';
+import { INLINE_PICTURE } from '../../../../../common/markdown/inlinePictures';
 import type { ImageService } from '../../../images/ImageService';
 import { findExtension, recognisePicture } from '../../../images/imageTypes';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
 
-/** The target of a picture: its type, what tells of its encoding, and the data. */
-const DATA_IMAGE =
-  /(?<=!\[[^[\]\n]{0,1000}\]\()<?data:(image\/[\w.+-]+)([^,()<>\s]*),([^()<>\s]+)>?(?=[ \t)])/g;
+/** Its type, what tells of its encoding, and the data. */
+const DATA = /^data:(image\/[\w.+-]+)([^,]*),(.+)$/is;
 
 /** Stores the pictures that a text carries in itself: their data would make it too long to write in. */
 export async function storeInlineImages(
@@ -14,10 +14,11 @@ export async function storeInlineImages(
 ): Promise<string> {
   if (!text.includes('data:image/')) return text;
   const paths = new Map<string, string>();
-  for (const [url, type = '', encoding = '', data = ''] of await findOutsideCode(text, (visible) => [
-    ...visible.matchAll(DATA_IMAGE),
+  for (const [, url = ''] of await findOutsideCode(text, (visible) => [
+    ...visible.matchAll(INLINE_PICTURE),
   ])) {
     if (paths.has(url)) continue;
+    const [, type = '', encoding = '', data = ''] = DATA.exec(url) ?? [];
     try {
       const isBase64 = /;base64$/i.test(encoding);
       const bytes = isBase64 ? Buffer.from(data, 'base64') : Buffer.from(decodeURIComponent(data));
@@ -27,5 +28,7 @@ export async function storeInlineImages(
       console.warn('保存内嵌图片失败:', errorMessage(error)); // It stays in the text.
     }
   }
-  return changeOutsideCode(text, (visible) => visible.replace(DATA_IMAGE, (url) => paths.get(url) ?? url));
+  return changeOutsideCode(text, (visible) =>
+    visible.replace(INLINE_PICTURE, (target, url: string) => paths.get(url) ?? target),
+  );
 }
