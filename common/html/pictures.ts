@@ -39,9 +39,7 @@ export function lazySources(image: HtmlElement): string[] {
 
 /** What browsers choose from, and what those without scripts show. */
 function otherSizes(image: HtmlElement): string[] {
-  const around = image.parentElement;
-  const sources = around?.nodeName === 'PICTURE' ? findAll(around, 'source') : [];
-  const sizes = [image, ...sources].flatMap((one) => [
+  const sizes = sizedParts(image).flatMap((one) => [
     findLargest(one, 'srcset'),
     findLargest(one, 'data-srcset'),
   ]);
@@ -51,9 +49,27 @@ function otherSizes(image: HtmlElement): string[] {
   return [...sizes, address].filter((source) => !STAND_IN.test(source));
 }
 
+/** All addresses that it has, the shown one first. A page is saved with only one of them, which its browser has chosen. */
+export function listSources(image: HtmlElement): string[] {
+  const shown = image.getAttribute('src')?.trim() ?? '';
+  const sizes = sizedParts(image).flatMap((one) => readSizes(one, 'srcset'));
+  return [shown, ...lazySources(image), ...sizes].filter(Boolean);
+}
+
+function sizedParts(image: HtmlElement): HtmlElement[] {
+  const around = image.parentElement;
+  return [image, ...(around?.nodeName === 'PICTURE' ? findAll(around, 'source') : [])];
+}
+
 /** The last is usually the largest. */
 function findLargest(image: HtmlElement, name: string): string {
-  return image.getAttribute(name)?.trim().split(/,\s+/).at(-1)?.split(/\s/)[0] ?? '';
+  return readSizes(image, name).at(-1) ?? '';
+}
+
+/** An address can hold commas, too. */
+function readSizes(image: HtmlElement, name: string): string[] {
+  const sizes = (image.getAttribute(name) ?? '').matchAll(/(\S*[^\s,])(?:\s[^,]*)?(?:,|$)/g);
+  return Array.from(sizes, ([, address = '']) => address);
 }
 
 /**

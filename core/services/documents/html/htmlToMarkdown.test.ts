@@ -313,6 +313,16 @@ describe('a web archive', () => {
     expect(budget).toMatchObject({ total: 6, skipped: 1 });
   });
 
+  it('has of each picture only what its browser has chosen', async () => {
+    const bytes = archive(
+      'Content-Type: text/html\nContent-Location: https://a.cn/\n\n' +
+        '<picture><source srcset="/1.png 1x,/2.png 2x"><img src="https://a.cn/0.png"></picture>',
+      'Content-Type: application/octet-stream\nContent-Location: https://a.cn/2.png\nContent-Transfer-Encoding: base64\n\n/9j/',
+    );
+    const { markdown } = await mhtToMarkdown(bytes, { budget: new ImageBudget() });
+    expect(markdown).toBe('![](data:image/jpeg;base64,/9j/)');
+  });
+
   it('has the pages of its frames, with their own pictures', async () => {
     const bytes = archive(
       'Content-Type: text/html\nContent-Location: https://a.cn/\n\n<frameset><frame src="cid:m@x"><frame src="b/c.htm"><noframes>x</noframes></frameset>',

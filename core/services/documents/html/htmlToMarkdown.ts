@@ -1,4 +1,4 @@
-import { lazySources } from '../../../../common/html/pictures';
+import { listSources } from '../../../../common/html/pictures';
 import { BLOCK_RULES } from '../../htmlToMarkdown/blockRules';
 import { convertByRules } from '../../htmlToMarkdown/convertByRules';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
@@ -45,16 +45,22 @@ export async function htmlToMarkdown(html: string, options: HtmlOptions): Promis
 
 /** One after the other: the budget goes to those that come first. */
 async function resolveImages(root: HtmlElement, options: HtmlOptions, held: HeldImages): Promise<void> {
-  const { resolveImage, baseDir, budget } = options;
   for (const image of Array.from(root.querySelectorAll('img'))) {
-    const source = image.getAttribute('src')?.trim();
-    const address =
-      (source && ((await resolveImage?.(source)) || (await localImage(source, baseDir, budget)))) ||
-      lazySources(image).find(isReadyImage);
+    const sources = listSources(image);
+    const address = (await findSaved(sources, options)) || sources.find(isReadyImage);
     if (address) image.setAttribute('src', held.hold(address));
-    else if (source === undefined) image.remove();
-    else image.replaceWith(budget.leaveOut());
+    else if (!image.hasAttribute('src')) image.remove();
+    else image.replaceWith(options.budget.leaveOut());
   }
+}
+
+/** What came with the page. */
+async function findSaved(sources: readonly string[], { resolveImage, baseDir, budget }: HtmlOptions) {
+  for (const source of sources) {
+    const address = (await resolveImage?.(source)) || (await localImage(source, baseDir, budget));
+    if (address) return address;
+  }
+  return undefined;
 }
 
 /** From a note they would lead nowhere. Nor would a "#": its anchor does not reach the Markdown. */

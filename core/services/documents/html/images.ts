@@ -22,7 +22,6 @@ export async function localImage(
   baseDir: string | undefined,
   budget: ImageBudget,
 ): Promise<string | null> {
-  if (isReadyImage(source)) return source;
   const file = baseDir && locateImage(source.replace(/[?#].*/s, ''), baseDir);
   if (!file) return null;
   try {

@@ -1,5 +1,6 @@
 import { toAbsolute } from '../../../../common/html/pictures';
-import { decodeBuffer, type ImageBudget } from '../textUtils';
+import { recognisePicture } from '../../images/imageTypes';
+import { decodeBuffer, type ImageBudget, mimeOfName } from '../textUtils';
 import type { Converted } from '../types';
 import { declaredCharset } from './charset';
 import { type HtmlOptions, htmlToMarkdown } from './htmlToMarkdown';
@@ -58,8 +59,13 @@ function createResolver(
   const inlined = new Map<ArchivePart, string | null>();
   return (source) => {
     const part = findPart(source);
-    if (!part?.type.startsWith('image/')) return null;
-    if (!inlined.has(part)) inlined.set(part, budget.dataUrl(part.body, part.type));
+    if (!part) return null;
+    if (!inlined.has(part)) inlined.set(part, budget.dataUrl(part.body, findType(part)));
     return inlined.get(part);
   };
+}
+
+/** Some servers call their pictures files. */
+function findType({ type, body }: ArchivePart): string | null {
+  return type.startsWith('image/') ? type : mimeOfName(recognisePicture(body) ?? '');
 }
