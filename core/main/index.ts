@@ -123,7 +123,10 @@ async function run(): Promise<void> {
       () => core.tray?.destroy(),
       removeUnfinishedFiles,
     ],
-    finishUnseen: async (awaited) => services.syncService?.finish(awaited),
+    finishUnseen: async (awaited) => {
+      const ways = [services.syncService, services.calDAVSyncService, services.googleCalendarService];
+      await Promise.all(ways.map((way) => way?.finish(awaited)));
+    },
     closeDatabase: () => services.dbManager?.close(),
   });
 

@@ -37,6 +37,7 @@ export async function startUp(core: Core): Promise<void> {
   void startPlugins(core);
   // A server that doesn't answer must not keep the user from the notes.
   void startSync(core);
+  void catchUpWithCalendar(core);
   // The message bus can take a while to answer, and nothing else should wait for that.
   const startQuickNote = () => shortcutService?.handleShortcutAction('quick-input', 'tray');
   void createTray({ shell, mainWindow, startQuickNote }).then((tray) => {
@@ -62,6 +63,12 @@ async function restoreDesktopCards({ shell, services, mainWindow }: Core): Promi
   } catch (error) {
     console.error('[DesktopWidgets] 恢复失败', errorMessage(error));
   }
+}
+
+/** Behind the proxy, and after the first screen. It doesn't wait for the other server either. */
+async function catchUpWithCalendar({ services, mainWindow }: Core): Promise<void> {
+  await Promise.allSettled([mainWindow.current?.loaded]);
+  services.calDAVSyncService?.catchUp();
 }
 
 /** Behind the proxy too, and a backup that is due must not slow the first window. */

@@ -64,6 +64,11 @@ function restart(webDavCarriesTodos?: () => boolean): void {
   service = new CalDAVSyncService(todos, settings, webDavCarriesTodos);
 }
 
+function askAsTheProgram(): void {
+  const network = new SystemNetwork({});
+  vi.spyOn(pages.recording.shell.network, 'fetch').mockImplementation(network.fetch.bind(network));
+}
+
 const titles = () => todos.findAll().map(({ content }) => content);
 const titlesOnServer = async () => (await other.read()).filter((line) => line.startsWith('SUMMARY'));
 const idOf = (title: string) => todos.findAll().find(({ content }) => content === title)?.id ?? 0;
@@ -133,8 +138,7 @@ describe('the account', () => {
     );
     const serverUrl = `http://127.0.0.1:${await listenOnFreePort(flood)}/`;
     onTestFinished(() => void flood.close().closeAllConnections());
-    const network = new SystemNetwork({});
-    vi.spyOn(pages.recording.shell.network, 'fetch').mockImplementation(network.fetch.bind(network));
+    askAsTheProgram();
     await expect(service.testConnection({ ...config, serverUrl })).rejects.toThrow('回复过大');
   });
 
@@ -212,6 +216,50 @@ describe('the account', () => {
     await service.initialize();
     await vi.advanceTimersByTimeAsync(3 * minutes * 60_000 - 1);
     expect(sync).toHaveBeenCalledTimes(2);
+  });
+});
+
+describe('the program', () => {
+  it('fetches soon after its start, or once the network is there', async () => {
+    await other.writeTodo('theirs.ics', 'UID:theirs', 'SUMMARY:浇花');
+    restart();
+    await service.initialize();
+    askAsTheProgram();
+    proxy.fail({ times: Number.POSITIVE_INFINITY }, 'drop');
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    service.catchUp();
+    await vi.advanceTimersByTimeAsync(1000);
+    await expect.poll(async () => (await service.getSyncStatus()).error).toContain('网络');
+    expect(titles()).toEqual([]);
+    proxy.reset();
+    await vi.advanceTimersByTimeAsync(10_000);
+    await expect.poll(titles).toEqual(['浇花']);
+  });
+
+  it('sends at its end what the calendar lacks, and asks for nothing otherwise', async () => {
+    const awaited = new AbortController().signal;
+    const { id } = todos.create({ content: '买菜' });
+    await service.finish(awaited);
+    expect(await titlesOnServer()).toEqual(['SUMMARY:买菜']);
+    await other.writeTodo('theirs.ics', 'UID:theirs', 'SUMMARY:浇花');
+    await service.syncNow();
+    proxy.requests.length = 0;
+    await service.finish(awaited);
+    expect(proxy.requests).toEqual([]);
+    todos.update(id, { is_completed: 1 });
+    await service.finish(awaited);
+    expect(await other.read()).toContain('STATUS:COMPLETED');
+  });
+
+  it('ends as soon as somebody waits for that, whatever the server does', async () => {
+    todos.create({ content: '买菜' });
+    proxy.fail({ times: Number.POSITIVE_INFINITY }, 'hang');
+    const awaited = new AbortController();
+    const finished = service.finish(awaited.signal);
+    await expect.poll(() => proxy.requests.length).toBeGreaterThan(0);
+    awaited.abort();
+    await finished;
+    expect(await titlesOnServer()).toEqual([]);
   });
 });
 

@@ -27,7 +27,7 @@ import { explainFailure } from './explainFailure';
 import { ItemFormat } from './ItemFormat';
 import { ItemRecords } from './ItemRecords';
 import { TodosWithoutItem } from './TodosWithoutItem';
-import { reopenItems, syncLocalToRemote } from './upload';
+import { hasUnsent, reopenItems, syncLocalToRemote } from './upload';
 
 const TAG = '[CalDAV]';
 /** Whoever has switched the calendar on waits for the answer, and so does a window that closes. */
@@ -42,9 +42,15 @@ export class CalDAVSyncService {
   private readonly records: ItemRecords;
   private readonly states: CalendarStates;
   private readonly runs: CalendarRuns;
-  private readonly syncTimer = new SyncTimer(TAG, () => {
-    this.syncNow().catch((error) => console.error(`${TAG} 自动同步失败:`, error));
-  });
+  private readonly syncTimer = new SyncTimer(
+    TAG,
+    () =>
+      this.syncNow().then(
+        () => {},
+        (error) => console.error(`${TAG} 自动同步失败:`, error),
+      ),
+    () => this.runs.isCutOff,
+  );
   private davClient?: Promise<CalDAVClient>;
   private lastSyncTime: Date | null = null;
 
@@ -68,6 +74,23 @@ export class CalDAVSyncService {
     } catch (error) {
       console.error(`${TAG} 初始化失败:`, error);
     }
+  }
+
+  /** At a start: what was done elsewhere since the last run would stand open here, and remind. */
+  catchUp(): void {
+    this.syncTimer.catchUp();
+  }
+
+  /** At the end of the program. */
+  async finish(awaited: AbortSignal): Promise<void> {
+    this.stopAutoSync();
+    const { enabled, calendarUrl, syncDirection } = readConfig(this.settings);
+    if (!enabled || !calendarUrl || !uploads(syncDirection)) return;
+    const { todos, syncMappings: mappings, records } = this;
+    await this.runs.finish(awaited, {
+      hasUnsent: async () => hasUnsent({ todos, mappings, records }),
+      sync: () => this.syncNow(),
+    });
   }
 
   async testConnection({

@@ -26,6 +26,18 @@ export async function syncLocalToRemote(run: CalDAVRun): Promise<number> {
   return count;
 }
 
+/** Asks no server. */
+export function hasUnsent({
+  todos,
+  mappings,
+  records,
+}: Pick<CalDAVRun, 'todos' | 'mappings' | 'records'>): boolean {
+  return todos.findAll({ includeCompleted: true }).some((todo) => {
+    const uid = mappings.itemOf(todo.id);
+    return uid === undefined || records.changedFields(uid, todo).length > 0;
+  });
+}
+
 /** A repeating todo's item stands for its next day. */
 export async function reopenItems(run: CalDAVRun): Promise<void> {
   if (run.tickedElsewhere.length === 0) return;

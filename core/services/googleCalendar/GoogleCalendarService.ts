@@ -28,11 +28,10 @@ import { GoogleAccount } from './GoogleAccount';
 import type { GoogleRun } from './GoogleRun';
 import { MESSAGES } from './messages';
 import { GOOGLE } from './surroundings';
-import { syncDeletedTodos, syncLocalToRemote } from './upload';
+import { hasUnsent, syncDeletedTodos, syncLocalToRemote } from './upload';
 
 const TAG = '[GoogleCalendar]';
 const LAST_SYNC_KEY = 'google_calendar_last_sync';
-const FIRST_RUN_AFTER_MS = 1000;
 /** After these every further run would fail alike. */
 const LOST_AUTHORIZATION = /未授权|授权已过期|401|403/;
 
@@ -47,7 +46,11 @@ export class GoogleCalendarService {
   private readonly storedEvents: StoredEvents;
   private readonly openInserts = new Map<number, string>();
   private readonly runs: CalendarRuns;
-  private readonly syncTimer = new SyncTimer(TAG, () => void this.runOnTimer());
+  private readonly syncTimer = new SyncTimer(
+    TAG,
+    () => this.runOnTimer(),
+    () => this.runs.isCutOff,
+  );
 
   constructor(
     private readonly todos = new TodoDAO(),
@@ -69,6 +72,17 @@ export class GoogleCalendarService {
     } catch (error) {
       console.error(`${TAG} 初始化失败:`, error);
     }
+  }
+
+  /** At the end of the program. */
+  async finish(awaited: AbortSignal): Promise<void> {
+    this.stopAutoSync();
+    const config = readConfig(this.settings);
+    if (!isComplete(config) || !uploads(config.syncDirection)) return;
+    await this.runs.finish(awaited, {
+      hasUnsent: async () => hasUnsent(await this.prepareRun(config.calendarId)),
+      sync: () => this.syncNow(),
+    });
   }
 
   /** Answers once the user has granted access in the browser. An authorization that is still waiting ends. */
@@ -143,7 +157,7 @@ export class GoogleCalendarService {
 
   startAutoSync(intervalMs: number): void {
     this.syncTimer.start(intervalMs);
-    setTimeout(() => void this.runFirst(), FIRST_RUN_AFTER_MS);
+    this.syncTimer.catchUp();
   }
 
   stopAutoSync(): void {
@@ -191,14 +205,6 @@ export class GoogleCalendarService {
     const config = readConfig(this.settings);
     if (isComplete(config)) this.startAutoSync(toIntervalMs(Number.parseInt(config.syncInterval, 10)));
     else this.stopAutoSync();
-  }
-
-  private async runFirst(): Promise<void> {
-    try {
-      if (isComplete(readConfig(this.settings))) await this.syncNow();
-    } catch (error) {
-      console.error(`${TAG} 自动同步(首次)失败:`, error);
-    }
   }
 
   private async runOnTimer(): Promise<void> {

@@ -27,6 +27,16 @@ export async function syncLocalToRemote(run: GoogleRun): Promise<number> {
   return count;
 }
 
+/** Asks no server. */
+export function hasUnsent(run: GoogleRun): boolean {
+  const isUnsent = (todo: TodoRecord) => {
+    const eventId = run.mappings.itemOf(todo.id);
+    if (!eventId) return Boolean(todo.due_date);
+    return run.records.changedHere(eventId, todo).some((field) => todo.due_date || field !== 'times');
+  };
+  return run.todos.findAll({ includeCompleted: false }).some(isUnsent) || findLeftEvents(run).length > 0;
+}
+
 /** Removes the events that were made for todos which are gone or have lost their day. Answers how many. */
 export async function syncDeletedTodos(run: GoogleRun): Promise<number> {
   const { api, calendarId, limits, mappings, records } = run;

@@ -4,6 +4,8 @@ import type { SyncCategory, SyncResult, SyncServiceStatus } from '../../../commo
 import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
+import { FirstPass } from '../../utils/time/FirstPass';
+import { giveTime } from '../../utils/time/giveTime';
 import { saveAllWindows } from '../../utils/windows/saveWindows';
 import { ImageCleanupService } from '../images/ImageCleanupService';
 import type { SyncAccount } from './connectPayload';
@@ -33,10 +35,6 @@ type Surroundings = NonNullable<ConstructorParameters<typeof SyncEngine>[1]>;
 
 export const SYNC_IS_OFF = '同步服务未启用';
 const FIRST_SYNC_DELAY_MS = 1000;
-/** A computer often starts before its network does. Later on the timer tries. */
-const CATCH_UP_DELAYS_MS = [1000, 10_000, 20_000, 40_000, 80_000];
-/** Nobody sees this one or waits for it. */
-const LAST_PASS_LIMIT_MS = 10_000;
 /** A test that fails takes a minute and a half. */
 const SILENCE_LIMIT_MS = 4000;
 const SERVER_IS_SILENT = '服务器还没有响应，请检查网络；联系上之后会继续同步';
@@ -64,7 +62,12 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   /** Of an account. */
   private firstSync?: NodeJS.Timeout;
   /** Of a start. */
-  private missedSync?: NodeJS.Timeout;
+  private readonly missedSync = new FirstPass(async () => {
+    if (!this.config.enabled || !this.config.autoSync) return false;
+    await this.tick();
+    // A wrong password doesn't get better, and some servers lock an account.
+    return this.isCutOff && this.state.describe().lastErrorCategory === 'network';
+  });
 
   constructor(private readonly surroundings: Surroundings = {}) {
     super();
@@ -104,16 +107,9 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
     return this;
   }
 
-  /** The first pass of a start, or this computer would show old data until the timer's first beat. */
-  catchUp([delay, ...laterDelays] = CATCH_UP_DELAYS_MS): void {
-    clearTimeout(this.missedSync);
-    this.missedSync = setTimeout(async () => {
-      if (!this.config.enabled || !this.config.autoSync) return;
-      await this.tick();
-      // A wrong password doesn't get better, and some servers lock an account.
-      const mayPass = this.isCutOff && this.state.describe().lastErrorCategory === 'network';
-      if (mayPass && laterDelays.length > 0) this.catchUp(laterDelays);
-    }, delay);
+  /** At a start. */
+  catchUp(): void {
+    this.missedSync.start();
   }
 
   /**
@@ -324,11 +320,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
   }
 
   private async sendInTime(engine: SyncEngine, awaited = new AbortController().signal): Promise<void> {
-    await new Promise<void>((resolve) => {
-      awaited.addEventListener('abort', () => resolve());
-      setTimeout(resolve, LAST_PASS_LIMIT_MS);
-      void this.sendLast(engine, awaited).finally(resolve);
-    });
+    await giveTime(this.sendLast(engine, awaited), awaited);
   }
 
   private async sendLast(engine: SyncEngine, awaited: AbortSignal): Promise<void> {
@@ -427,7 +419,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
 
   private dropFirstPasses(): void {
     clearTimeout(this.firstSync);
-    clearTimeout(this.missedSync);
+    this.missedSync.cancel();
   }
 
   private setCategory(category: SyncCategory, isOn: boolean): void {

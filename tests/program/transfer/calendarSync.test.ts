@@ -1,7 +1,13 @@
-import { expect, it } from 'vitest';
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { expect, it, onTestFinished } from 'vitest';
+import { removeFolder } from '../../support/cleanUp';
 import { CALDAV_LOGIN, OtherCalendarProgram, startCalDAVServer } from '../../support/peers/caldavServer';
+import { startFaultyProxy } from '../../support/peers/faultyProxy';
 import { startProgram } from '../../support/program';
 import { openSettingsTab } from '../../support/screens/settings';
+import { type SyncDevice, startSyncDevice } from '../../support/screens/syncDevice';
 
 it("takes todos to a real calendar server, and another program's item there and back", async () => {
   const { serverUrl } = await startCalDAVServer();
@@ -42,4 +48,46 @@ it("takes todos to a real calendar server, and another program's item there and 
   await list.getByText('修灯').waitFor();
   expect(await other.read('their-name')).toEqual(expect.arrayContaining(['STATUS:COMPLETED', ...alarm]));
   expect(await ask('google-calendar:sync')).toEqual({ success: false, error: '未授权,请先完成 OAuth 授权' });
+});
+
+it('sends at the end of the program and fetches at its start, and waits for no server that is silent', async () => {
+  const server = await startCalDAVServer();
+  const proxy = await startFaultyProxy(server.serverUrl);
+  const calendarUrl = `${proxy.baseUrl}me/todo/`;
+  await OtherCalendarProgram.makeCalendar(calendarUrl);
+  const folders = ['a', 'b'].map((name) => mkdtempSync(path.join(tmpdir(), `zezar-data-${name}-`)));
+  onTestFinished(async () => void (await Promise.all(folders.map(removeFolder))));
+  const start = (index: number) => startSyncDevice({ userDataFolder: folders[index] });
+  const titles = async (device: SyncDevice) => JSON.stringify(await device.ask('todos.getAll', {}));
+  const quit = async ({ program: { page } }: SyncDevice) => {
+    const closed = page.waitForEvent('close');
+    await page.evaluate('setTimeout(() => appBridge.window.close())');
+    await closed;
+  };
+
+  const way = { enabled: true, syncInterval: '30', syncDirection: 'bidirectional' };
+  const account = { serverUrl: proxy.baseUrl, calendarUrl, ...CALDAV_LOGIN, ...way };
+  for (const [index, content] of ['买菜', '浇花'].entries()) {
+    const device = await start(index);
+    await device.ask('settings.set', 'close_to_tray', false);
+    await device.ask('invoke', 'caldav:save-config', account);
+    await device.ask('todos.create', { content });
+    await quit(device);
+    expect(await device.program.exitCode).toBe(0);
+  }
+  const again = await start(0);
+  await expect.poll(() => titles(again)).toContain('浇花');
+
+  await again.ask('todos.create', { content: '没发完的' });
+  proxy.fail({ times: Number.POSITIVE_INFINITY }, 'hang');
+  const asked = proxy.requests.length;
+  await quit(again);
+  await expect.poll(() => proxy.requests.length).toBeGreaterThan(asked);
+  const last = await start(0);
+  expect(await again.program.exitCode).toBe(0);
+  proxy.reset();
+  await quit(last);
+  expect(await last.program.exitCode).toBe(0);
+  const other = await start(1);
+  await expect.poll(() => titles(other)).toContain('没发完的');
 });
