@@ -1,5 +1,7 @@
 import { Extension, isNodeActive } from '@tiptap/core';
+import { withoutTags } from './calloutTags';
 import { clearFormat } from './clearFormat';
+import { leaveLineBelow } from './leaveLineBelow';
 import { partLines } from './partLines';
 import { toggleList } from './toggleList';
 import { findQuotable, wrapInCallout, wrapInQuote } from './wrapInQuote';
@@ -24,9 +26,15 @@ export const blockTools = Extension.create({
     toggleList,
     toggleHeading:
       (attributes) =>
-      ({ tr, dispatch, commands }) => {
+      ({ tr, dispatch, chain }) => {
         if (dispatch) partLines(tr, 'each');
-        return commands.toggleNode('heading', 'paragraph', attributes);
+        return chain().toggleNode('heading', 'paragraph', attributes).run();
+      },
+    setParagraph:
+      () =>
+      ({ tr, dispatch, chain }) => {
+        if (dispatch) leaveLineBelow(tr);
+        return withoutTags(tr, () => chain().setNode('paragraph').run());
       },
     setBlockquote:
       () =>
@@ -38,8 +46,11 @@ export const blockTools = Extension.create({
       },
     toggleBlockquote:
       () =>
-      ({ state, commands }) =>
-        isNodeActive(state, 'blockquote') ? commands.unsetBlockquote() : commands.setBlockquote(),
+      ({ tr, dispatch, state, commands, chain }) => {
+        if (!isNodeActive(state, 'blockquote')) return commands.setBlockquote();
+        if (dispatch) leaveLineBelow(tr);
+        return withoutTags(tr, () => chain().unsetBlockquote().run());
+      },
     wrapInCallout:
       (type, placeholder = '') =>
       ({ tr, dispatch }) => {
@@ -48,6 +59,6 @@ export const blockTools = Extension.create({
         if (range && dispatch) wrapInCallout(tr, range, type, placeholder);
         return range !== undefined;
       },
-    clearFormat: () => clearFormat,
+    clearFormat: () => (props) => withoutTags(props.tr, () => clearFormat(props)),
   }),
 });

@@ -1,5 +1,6 @@
 import type { CommandProps } from '@tiptap/core';
 import { type Selection, TextSelection } from '@tiptap/pm/state';
+import { leaveLineBelow } from './leaveLineBelow';
 
 /** They say where a text leads, or that a sign of it is meant as such. */
 const NO_FORMATS = new Set(['link', 'wikiLink', 'literal']);
@@ -12,6 +13,7 @@ interface Stretch {
 /** Takes marks, headings, lists and quotes away. Tasks stay: they would lose their ticks and their todos. */
 export function clearFormat({ tr, dispatch, state, commands }: CommandProps): boolean {
   if (!dispatch) return true;
+  leaveLineBelow(tr);
   const { selection } = tr;
   const formats = Object.values(state.schema.marks).filter(({ name }) => !NO_FORMATS.has(name));
   for (const { $from, $to } of selection.ranges) {

@@ -1,11 +1,14 @@
 import type { Node } from '@tiptap/pm/model';
 import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import { partTag } from './calloutTags';
+import { leaveLineBelow } from './leaveLineBelow';
 
 /**
  * Lines that were pasted as text, or begun with Shift+Enter, share a paragraph. What is made of some of them leaves the others
  * alone: `each` that is selected becomes a paragraph of its own, or they do `together`. Answers whether there was anything to part.
  */
 export function partLines(tr: Transaction, way: 'each' | 'together'): boolean {
+  leaveLineBelow(tr);
   const { selection } = tr;
   let { from, to } = selection;
   const breaks: number[] = [];
@@ -22,8 +25,11 @@ export function partLines(tr: Transaction, way: 'each' | 'together'): boolean {
     from = change.map(from, position < selection.from ? 1 : -1);
     to = change.map(to, position < selection.to ? 1 : -1);
   }
-  if (breaks.length > 0) tr.setSelection(TextSelection.create(tr.doc, from, to));
-  return breaks.length > 0;
+  if (breaks.length > 0) {
+    tr.setSelection(TextSelection.create(tr.doc, from, to));
+    leaveLineBelow(tr);
+  }
+  return partTag(tr) || breaks.length > 0;
 }
 
 function findBreaks(

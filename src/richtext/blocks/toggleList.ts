@@ -18,8 +18,10 @@ interface ListKind {
  */
 export const toggleList: RawCommands['toggleList'] =
   (listName, itemName, keepMarks, attributes) => (props) => {
-    const { tr, dispatch, state } = props;
-    if (dispatch) partLines(tr, 'each');
+    const { dispatch, state } = props;
+    if (dispatch) partLines(state.tr, 'each');
+    // The state follows its transaction when it is asked for that.
+    const { tr } = state;
     const selected = findSelectedBlocks(tr.selection);
     const lines = selected && trimBlocks(selected, (block) => isList(block) || isLine(block));
     const { [String(listName)]: list, [String(itemName)]: item } = state.schema.nodes;

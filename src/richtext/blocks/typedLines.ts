@@ -2,6 +2,12 @@ import { type ChainedCommands, Extension, InputRule } from '@tiptap/core';
 import { HEADING_LEVELS } from '../../editor/toolbar/applyFormatAction';
 import { partLines } from './partLines';
 
+/** Below the first line of a paragraph, or behind the tag of a callout. */
+const LINE_START = '(?<=\\n|^\\[!\\w+\\][-+]? )';
+const SIGNS = '[-+*]|\\d+\\.|\\[ ?\\]|#{1,6}';
+/** Before the first line these take the whole paragraph, as by their buttons. */
+const SIGNS_FOR_ALL = '>|(?:`{3,}|~{3,})[^\\s`~]*';
+
 /** The signs that make a block of a paragraph take only their own line, where it has several. */
 export const typedLines = Extension.create({
   name: 'typedLines',
@@ -9,8 +15,7 @@ export const typedLines = Extension.create({
   priority: 1100,
   addInputRules: () => [
     new InputRule({
-      // A quote that is begun before the first line takes the whole paragraph, as by its button.
-      find: /(?:(?:^|(?<=\n))(?:[-+*]|\d+\.|\[ ?\]|#{1,6})|(?<=\n)>) $/,
+      find: new RegExp(`(?:(?:^|${LINE_START})(?:${SIGNS})|${LINE_START}(?:${SIGNS_FOR_ALL})) $`),
       handler: ({ range, match: [signs], state: { tr }, chain }) => {
         tr.delete(range.from, range.to);
         if (!partLines(tr, 'each')) return null;
@@ -26,6 +31,8 @@ function makeBlock(chain: ChainedCommands, signs: string): ChainedCommands {
   if (level) return chain.toggleHeading({ level });
   if (signs === '>') return chain.setBlockquote();
   if (signs.startsWith('[')) return chain.toggleTaskList();
+  const [, fence, language] = /^(`+|~+)(.*)/.exec(signs) ?? [];
+  if (fence) return chain.setNode('codeBlock', { fence, language: language || null });
   return signs.endsWith('.') ? beginList(chain, Number.parseInt(signs, 10)) : chain.toggleBulletList();
 }
 

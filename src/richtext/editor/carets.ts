@@ -4,6 +4,7 @@ import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
 import { NodeSelection, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import type { Mapping } from '@tiptap/pm/transform';
+import { leaveLineBelow } from '../blocks/leaveLineBelow';
 import { isEmptyParagraph } from '../bridge/isEmptyParagraph';
 
 declare module '@tiptap/core' {
@@ -70,6 +71,7 @@ function enterSelected(select: typeof selectNodeBackward, side: 1 | -1) {
 }
 
 function goBehindSelection(tr: Transaction): void {
+  leaveLineBelow(tr);
   const { empty, $to } = tr.selection;
   if (!empty) tr.setSelection($to.parent.inlineContent ? new TextSelection($to) : new GapCursor($to));
 }

@@ -27,6 +27,18 @@ export const calloutDecoration = Extension.create({
       const { $from } = editor.state.selection;
       return isBehindTag(editor.state) && editor.commands.deleteRange({ from: $from.start(), to: $from.pos });
     },
+    // Without its first line it would be none. The caret goes into it, as into a table.
+    Delete: ({ editor: { state, view } }) => {
+      const { empty, $from } = state.selection;
+      const isAtEnd = empty && $from.parentOffset > 0 && $from.parentOffset === $from.parent.content.size;
+      const next = isAtEnd && Selection.findFrom(state.doc.resolve($from.after()), 1);
+      const hidden = next ? hiddenLength(next.$from) : 0;
+      if (!next || hidden === 0) return false;
+      view.dispatch(
+        state.tr.setSelection(TextSelection.create(state.doc, next.from + hidden)).scrollIntoView(),
+      );
+      return true;
+    },
     ArrowLeft: ({ editor: { state, view } }) => {
       if (!isBehindTag(state)) return false;
       const before = Selection.findFrom(state.doc.resolve(state.selection.$from.before()), -1);

@@ -1,8 +1,9 @@
-import { type Editor, Extension } from '@tiptap/core';
+import { type ChainedCommands, type Editor, Extension } from '@tiptap/core';
 import { closeHistory } from '@tiptap/pm/history';
 import type { Node } from '@tiptap/pm/model';
 import { type EditorState, Plugin } from '@tiptap/pm/state';
 import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
+import { leaveLineBelow } from '../blocks/leaveLineBelow';
 import { hiddenLength } from './calloutDecoration';
 
 const STEP = '  ';
@@ -20,13 +21,13 @@ export const editorTabIndent = Extension.create({
       const item = findItemType(editor);
       const isTyping = !item && editor.state.selection.empty;
       if (isTyping) editor.view.dispatch(editor.state.tr.insertText(STEP).scrollIntoView());
-      else if (!(item && editor.commands.sinkListItem(item))) moveLines(editor, 'in');
+      else if (!(item && moveItems(editor, (chain) => chain.sinkListItem(item)))) moveLines(editor, 'in');
       return true;
     },
     'Shift-Tab': ({ editor }) => {
       if (editor.isActive('table')) return false;
       const item = findItemType(editor);
-      if (!(item && editor.commands.liftListItem(item))) moveLines(editor, 'out');
+      if (!(item && moveItems(editor, (chain) => chain.liftListItem(item)))) moveLines(editor, 'out');
       return true;
     },
   }),
@@ -45,6 +46,14 @@ function leaveAfterEscape(): Plugin {
       },
     },
   });
+}
+
+function moveItems(editor: Editor, move: (lines: ChainedCommands) => ChainedCommands): boolean {
+  const lines = editor.chain().command(({ tr }) => {
+    leaveLineBelow(tr);
+    return true;
+  });
+  return move(lines).run();
 }
 
 /** What is selected stays, and stays selected. */

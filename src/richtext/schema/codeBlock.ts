@@ -8,6 +8,7 @@ import {
 import { CodeBlockLowlight } from '@tiptap/extension-code-block-lowlight';
 import { NodeSelection, TextSelection } from '@tiptap/pm/state';
 import { common, createLowlight } from 'lowlight';
+import { partTag } from '../blocks/calloutTags';
 import { findSeveralBlocks, joinAsCode } from '../blocks/joinAsCode';
 import { partLines } from '../blocks/partLines';
 import { leaveSelectedBlock } from '../editor/carets';
@@ -35,6 +36,7 @@ function setCode(
   // A picture that one has looked at is no code.
   if (dispatch && tr.selection instanceof NodeSelection && tr.selection.node.isAtom) leaveSelectedBlock(tr);
   if (dispatch && !tr.selection.empty) partLines(tr, 'together');
+  else if (dispatch) partTag(tr);
   const several = codeBlock && findSeveralBlocks(tr.selection, codeBlock);
   if (several) {
     if (dispatch) joinAsCode(tr, codeBlock, attributes);

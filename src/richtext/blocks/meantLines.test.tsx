@@ -1,0 +1,69 @@
+import type { ChainedCommands, Editor } from '@tiptap/core';
+import { expect, it } from 'vitest';
+import { renderEditor } from '../editor/renderEditor';
+import { typeInto } from '../schema/testTyping';
+
+/** From "{" to "}", or the caret at "}" alone. */
+function open(content: string) {
+  const rendered = renderEditor(content);
+  const { editor } = rendered;
+  const { view } = editor;
+  const take = (sign: string) => {
+    let at: number | undefined;
+    view.state.doc.descendants(({ text = '' }, position) => {
+      if (text.includes(sign)) at = position + text.indexOf(sign);
+    });
+    if (at !== undefined) view.dispatch(view.state.tr.delete(at, at + 1));
+    return at;
+  };
+  const to = take('}') ?? 0;
+  const from = take('{');
+  editor.commands.setTextSelection({ from: from ?? to, to: from === undefined ? to : to - 1 });
+  return rendered;
+}
+
+const run = (change: (chain: ChainedCommands) => ChainedCommands) => (editor: Editor) =>
+  change(editor.chain()).run();
+const task = run((chain) => chain.toggleTaskList());
+const heading = run((chain) => chain.toggleHeading({ level: 2 }));
+const text = run((chain) => chain.setParagraph());
+const quote = run((chain) => chain.toggleBlockquote());
+const code = run((chain) => chain.toggleCodeBlock());
+const plain = run((chain) => chain.clearFormat());
+
+/** Shift+Down selects a line up to the start of the next one. */
+it.each([
+  ['{甲\n\n}乙', task, '- [ ] 甲\n\n乙'],
+  ['{甲\n}乙\n丙', task, '- [ ] 甲\n\n乙\n丙'],
+  ['{甲\n\n}乙', heading, '## 甲\n\n乙'],
+  ['{甲\n\n}乙', quote, '> 甲\n\n乙'],
+  ['{甲\n\n}乙', code, '```\n甲\n```\n\n乙'],
+  ['# {甲\n\n# }乙', text, '甲\n\n# 乙'],
+  ['# {甲\n\n# }乙', plain, '甲\n\n# 乙'],
+  ['> {甲\n>\n> }乙', quote, '甲\n\n> 乙'],
+])('changes of %j no line below the selected ones', (content, change, expected) => {
+  const { editor, handle } = open(content);
+  change(editor);
+  expect(handle.getMarkdown()).toBe(expected);
+});
+
+it.each([
+  [task, '> [!tip]\n>\n> - [ ] 甲\n>\n> 乙'],
+  [heading, '> [!tip]\n>\n> ## 甲\n>\n> 乙'],
+  [code, '> [!tip]\n>\n> ```\n> 甲\n> ```\n>\n> 乙'],
+  [quote, '甲\n\n> [!tip] 乙'],
+  [text, '甲\n\n> [!tip] 乙'],
+  [(editor: Editor) => typeInto(editor, '- '), '> [!tip]\n>\n> - 甲\n>\n> 乙'],
+])('leaves a callout one whose first line becomes something else: %#', (change, expected) => {
+  const { editor, handle } = open('> [!tip] }甲\n>\n> 乙');
+  change(editor);
+  expect(handle.getMarkdown().replace(/ +$/gm, '')).toBe(expected);
+});
+
+it('leads into a callout by Delete at the end of the line above it', () => {
+  const { editor, handle } = open('上}\n\n> [!tip] 甲');
+  const press = new KeyboardEvent('keydown', { key: 'Delete' });
+  editor.view.someProp('handleKeyDown', (take) => take(editor.view, press));
+  typeInto(editor, '字');
+  expect(handle.getMarkdown()).toBe('上\n\n> [!tip] 字甲');
+});
