@@ -48,7 +48,8 @@ it.each([
   expect(changeSameShape(states)).toBe(isCollision);
 });
 
-const card = { id: 'card', x: 0, customData: { kind: 'note-reference' } };
+const card = { id: 'card', x: 0, y: 0, width: 320, height: 230, customData: { kind: 'note-reference' } };
+const LEFT = { y: 5, height: 10, textAlign: 'left', verticalAlign: 'top' };
 const onCard = (text: string) => ({ id: 'label', containerId: 'card', text, originalText: text });
 const inBox = (text: string) => ({
   ...onCard(text.replace(/\n/g, '')),
@@ -72,6 +73,20 @@ it.each<[string, readonly object[], readonly object[], readonly object[], readon
     [],
     [card, onCard('会 乙')],
     [],
+    false,
+  ],
+  [
+    'a card that is moved and its words, which begin at its left edge',
+    [card, { ...onCard('会'), ...LEFT, x: 5, width: 10 }],
+    [card, { ...onCard('会议'), ...LEFT, x: 5, width: 20 }],
+    [
+      { ...card, x: 100 },
+      { ...onCard('会'), ...LEFT, x: 105, width: 10 },
+    ],
+    [
+      { ...card, x: 100 },
+      { ...onCard('会议'), ...LEFT, x: 105, width: 20 },
+    ],
     false,
   ],
   [

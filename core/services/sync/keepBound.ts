@@ -1,3 +1,4 @@
+import { findShareBefore } from '../../../common/findShareBefore';
 import { fieldsOf, isRecord } from '../../../common/isRecord';
 import type { States } from '../../utils/joining/states';
 
@@ -35,9 +36,9 @@ function hasPlaceOf(shape: Shape, other: Shape | undefined): boolean {
   return other !== undefined && shape.x === other.x && shape.y === other.y;
 }
 
-/** Their middle stays the same, whatever has become of their size. */
+/** They stay where they are aligned, whatever has become of their size. */
 function moveWords(words: Shape, then: Shape | undefined, [x, y]: Vector): Shape {
-  const [from, now] = [centreOf(then ?? words), centreOf(words)];
+  const [from, now] = [findAnchor(then ?? words), findAnchor(words)];
   const way: Vector = [x + from[0] - now[0], y + from[1] - now[1]];
   return way[0] === 0 && way[1] === 0
     ? words
@@ -66,6 +67,13 @@ function moveEnds(line: Shape, start: Vector, end: Vector): Shape {
     width: extent(0),
     height: extent(1),
   };
+}
+
+function findAnchor({ x, y, width, height, textAlign, verticalAlign }: Shape): Vector {
+  return [
+    Number(x) + Number(width) * findShareBefore(textAlign),
+    Number(y) + Number(height) * findShareBefore(verticalAlign),
+  ];
 }
 
 function centreOf({ x, y, width, height }: Shape): Vector {

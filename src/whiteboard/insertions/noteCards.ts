@@ -1,4 +1,5 @@
 import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
+import { findShareBefore } from '../../../common/findShareBefore';
 import { CARD_KIND, isNoteCard } from '../../../common/isNoteCard';
 import type { PageNote } from '../../../common/types/notes/note';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
@@ -7,6 +8,9 @@ import type { DrawingApi } from '../scene/componentScene';
 import { type Label, measureText } from '../scene/TextSizes';
 import { addInMiddle, type SceneEdit } from './insertDiagrams';
 import { noteReferenceText } from './noteReferenceText';
+
+/** Of the component, between a box and its words. */
+const PADDING = 5;
 
 export async function drawNoteCard(note: PageNote, strokeColor: string): Promise<SceneEdit> {
   const { convertToExcalidrawElements } = await loadDrawingComponent();
@@ -58,9 +62,13 @@ export async function refreshNoteCards(api: DrawingApi): Promise<void> {
   api.updateScene({ elements: refreshed, captureUpdate: component.CaptureUpdateAction.NEVER });
 }
 
-/** A text is drawn only as far as its box reaches, so it is measured again. */
+/** A text is drawn only as far as its box reaches, so it is measured again, and put where the component would have it. */
 function relabel(component: DrawingComponent, card: ExcalidrawElement, label: Label, written: string) {
   const changed = component.newElementWith(label, { text: written, originalText: written });
   const { text, width, height } = measureText(component, changed, card);
-  return { ...changed, text, width, height };
+  const place = (start: number, room: number, align: string) =>
+    start + PADDING + (room - 2 * PADDING) * findShareBefore(align);
+  const x = place(card.x, card.width - width, label.textAlign);
+  const y = place(card.y, card.height - height, label.verticalAlign);
+  return { ...changed, text, x, y, width, height };
 }
