@@ -15,6 +15,7 @@ import type { Point } from '../utils/diagrams/elements/types';
 import { focusCanvas } from './panels/componentParts';
 import { endArrowMove } from './scene/arrowMoves';
 import { findShapes } from './scene/boardClipboard';
+import { closeLibrary } from './scene/hasNothingToCancel';
 import { insertPage, loadReader, readClipboard } from './scene/insertPage';
 import { insertPictures, type PictureBoard } from './scene/insertPictures';
 import { pasteText } from './scene/pasteText';
@@ -103,6 +104,7 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
         // It has ended the line, and the component would also open a text on it.
         if (onLine.current.includes(true)) event.stopPropagation();
       }}
+      onKeyDownCapture={(event) => closeLibrary(event, getBoard()?.api)}
       onKeyDown={redoByY}
       onKeyUp={endArrowMove}
     >

@@ -10,6 +10,7 @@ import { loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingSurface } from './DrawingSurface';
 import { EditControls } from './EditControls';
 import { useWhiteboardEditing } from './editing/useWhiteboardEditing';
+import { leadDialogs } from './panels/leadDialogs';
 import { closePalettes, leavePalette } from './panels/leavePalette';
 import { letFocusGo } from './panels/letFocusGo';
 import { FloatingFitButton } from './panels/PanelButtons';
@@ -63,6 +64,9 @@ export function WhiteboardEditor({
   useEffect(() => {
     // One that is only shown has no use for keys.
     return container && !viewOnly ? leadKeysTo(container, () => leavePalette(container)) : undefined;
+  }, [container, viewOnly]);
+  useEffect(() => {
+    return container && !viewOnly ? leadDialogs(container) : undefined;
   }, [container, viewOnly]);
   useEffect(() => {
     return container && api && !viewOnly ? takeKeyboard(container) : undefined;

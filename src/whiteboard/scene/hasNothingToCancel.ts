@@ -1,7 +1,25 @@
+import type { KeyboardEvent } from 'react';
 import type { DrawingApi } from './componentScene';
 
 /** No tool is taken up, no line half drawn and nothing open that Escape would end. */
 export function hasNothingToCancel(api: DrawingApi): boolean {
+  return !isBusy(api) && !isLibraryOpen(api);
+}
+
+/** For each key on the board. The component has Escape close its library, but keeps the key from where it listens for that. */
+export function closeLibrary(event: KeyboardEvent, api: DrawingApi | undefined): void {
+  const isTyping = event.target instanceof Element && event.target.matches(':read-write');
+  if (event.key !== 'Escape' || isTyping || !api || isBusy(api) || !isLibraryOpen(api)) return;
+  event.stopPropagation();
+  api.updateScene({ appState: { openSidebar: null } });
+}
+
+function isLibraryOpen(api: DrawingApi): boolean {
+  const { openSidebar, defaultSidebarDockedPreference: isDocked } = api.getAppState();
+  return openSidebar !== null && !isDocked;
+}
+
+function isBusy(api: DrawingApi): boolean {
   const state = api.getAppState();
   const underWay = [
     state.newElement,
@@ -13,7 +31,7 @@ export function hasNothingToCancel(api: DrawingApi): boolean {
     state.openMenu,
     state.openDialog,
   ];
-  return ['selection', 'hand'].includes(state.activeTool.type) && !underWay.some(Boolean);
+  return !['selection', 'hand'].includes(state.activeTool.type) || underWay.some(Boolean);
 }
 
 /** Answers whether anything was selected. For Escape, which the component doesn't take for that. */

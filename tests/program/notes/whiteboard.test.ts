@@ -605,6 +605,23 @@ it('hears keys from the start, and copies shapes whole to another board but as t
   await expectElements(ids[1], [red, { text: 'words' }]);
 });
 
+it('closes its help and its library on Escape, and hears the next key itself', async () => {
+  const { page } = program;
+  await window.open('空画布');
+  for (const [button, panel] of [
+    ['.help-icon', '.HelpDialog'],
+    ['.sidebar-trigger', '.sidebar'],
+  ] as const) {
+    await page.locator(button).click();
+    await page.locator(panel).waitFor();
+    // The help has the focus a moment after it is there.
+    await page.locator('.excalidraw-container:focus, .Modal :focus').waitFor();
+    await page.keyboard.press('Escape');
+    await page.locator(panel).waitFor({ state: 'detached' });
+    await page.locator('.excalidraw-container:focus').waitFor();
+  }
+});
+
 it('writes in a text after a double click where the panel of its properties appears', async () => {
   const wide = { id: 'wide', type: 'text', x: 100, y: 200, width: 800, height: 25, text: '宽', fontSize: 20 };
   const id = await window.create('宽字', { elements: [wide] });
