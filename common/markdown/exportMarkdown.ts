@@ -1,5 +1,6 @@
 import { resolveHighlightColor, resolveTextColor } from './colors';
 import type { ParseBlocks } from './createBlockParser';
+import { exportTable } from './exportTable';
 import { LOOK_NAMES, LOOKS, type LookName, replaceLooks } from './looks';
 import { escapeInline } from './plainText';
 import type { ProtectCodeAndMath } from './protectCodeAndMath';
@@ -41,7 +42,8 @@ export function exportMarkdown(markdown: string, { parseBlocks, protect }: Tools
   const text = withoutFrontMatter(markdown);
   const fields = markdown.slice(0, markdown.length - text.length);
   return (
-    fields + protect(text, (visible, findBlock) => showLooks(showTables(visible, findBlock), parseBlocks))
+    fields +
+    protect(text, (visible, findBlock) => showLooks(showTables(visible, findBlock, exportTable), parseBlocks))
   );
 }
 

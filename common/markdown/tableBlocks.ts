@@ -7,11 +7,16 @@ export const TABLE_BLOCK_END = ':::';
 
 export const TABLE_BLOCK_LIMITS = { rows: 500, columns: 50, text: 100_000 } as const;
 
+const ALIGNMENTS = ['left', 'center', 'right'];
+
 export interface TableCell {
   readonly text: string;
   readonly colspan: number;
   readonly rowspan: number;
   readonly header: boolean;
+  readonly align?: string | undefined;
+  /** In pixels, of the columns that it spans. A column that nobody has set has 0. */
+  readonly widths?: readonly number[] | undefined;
   /** The text once more, where some of it has formats. */
   readonly runs?: readonly TextRun[] | undefined;
 }
@@ -47,15 +52,26 @@ function readRows(rows: readonly unknown[]): TableRows {
 }
 
 function readCell(cell: unknown): TableCell {
-  const { text, colspan, rowspan, header, runs } = isRecord(cell) ? cell : {};
+  const { text, colspan, rowspan, header, align, widths, runs } = isRecord(cell) ? cell : {};
   const words = String(text ?? '').slice(0, TABLE_BLOCK_LIMITS.text);
   return {
     text: words,
     colspan: clampSpan(colspan, TABLE_BLOCK_LIMITS.columns),
     rowspan: clampSpan(rowspan, TABLE_BLOCK_LIMITS.rows),
     header: Boolean(header),
+    align: ALIGNMENTS.find((one) => one === align),
+    widths: readWidths(widths, clampSpan(colspan, TABLE_BLOCK_LIMITS.columns)),
     runs: readRuns(runs, words),
   };
+}
+
+function readWidths(widths: unknown, colspan: number): readonly number[] | undefined {
+  const isValid =
+    Array.isArray(widths) &&
+    widths.length === colspan &&
+    widths.every((width) => Number.isInteger(width) && width >= 0) &&
+    widths.some((width) => width > 0);
+  return isValid ? widths : undefined;
 }
 
 function clampSpan(span: unknown, largest: number): number {

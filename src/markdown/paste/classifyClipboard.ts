@@ -1,5 +1,6 @@
 import { escapeWords } from '../../../common/markdown/escapeWords';
-import { isTabSeparatedTable, rowsToMarkdownTable, tabTextToMarkdownTable } from '../text/markdownTables';
+import { rowsToMarkdownTable } from '../../../common/markdown/rowsToMarkdownTable';
+import { isTabSeparatedTable, tabTextToMarkdownTable } from '../text/markdownTables';
 import { clipboardHtmlToMarkdown } from './html/clipboardHtmlToMarkdown';
 import { cellToMarkdown } from './html/inlineHtmlToMarkdown';
 import { isInCodeFont } from './html/isCodeStyledHtml';

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import { rowsToMarkdownTable } from '../../../common/markdown/rowsToMarkdownTable';
 import { cellText } from '../paste/tables/htmlTableToMarkdown';
-import { isTabSeparatedTable, rowsToMarkdownTable, tabTextToMarkdownTable } from './markdownTables';
+import { isTabSeparatedTable, tabTextToMarkdownTable } from './markdownTables';
 
 it.each([
   ['rows', 'a\tb\r\n1\t2\r\n', true],

@@ -1,21 +1,6 @@
+import { rowsToMarkdownTable } from '../../../common/markdown/rowsToMarkdownTable';
+
 const LINE_BREAK = /\r\n|\r|\n/;
-
-/** The first row is the header. Shorter rows are filled up with empty cells. */
-export function rowsToMarkdownTable(rows: readonly (readonly unknown[])[]): string {
-  const width = rows.reduce((widest, row) => Math.max(widest, row.length), 0);
-  if (width === 0) return '';
-  const [header = '', ...body] = rows.map((row) =>
-    toLine(Array.from({ length: width }, (_, at) => escapeTableCell(row[at]))),
-  );
-  return [header, toLine(Array(width).fill('---')), ...body].join('\n');
-}
-
-export function escapeTableCell(value: unknown): string {
-  return String(value ?? '')
-    .replaceAll('|', '\\|')
-    .replace(/\s+/g, ' ')
-    .trim();
-}
 
 /** What a spreadsheet puts on the clipboard. Trailing empty cells may be missing, so rows differ by one column at most. */
 export function isTabSeparatedTable(text: string): boolean {
@@ -38,8 +23,4 @@ function splitCells(text: string): string[][] {
   const lines = text.split(LINE_BREAK);
   const end = lines.findLastIndex((line) => line !== '') + 1;
   return lines.slice(0, end).map((line) => line.split('\t'));
-}
-
-function toLine(cells: readonly string[]): string {
-  return `| ${cells.join(' | ')} |`;
 }

@@ -88,28 +88,12 @@ describe('what was typed', () => {
       ),
     ],
     [
-      '| [a](<https://a.b/> "a \\"b\\"") |  | b |\n| --- | --- | --- |\n|  |  | c |',
-      node(
-        'table',
-        node('tableRow', merged(2, 2, p(marked('a', link))), node('tableCell', p('b'))),
-        node('tableRow', node('tableCell', p('c'))),
-      ),
-    ],
-    [
       '| 苹果 |\n| --- |',
       node('table', node('tableRow', node('tableHeader', node('blockquote', p('[!tip] 苹果'))))),
     ],
     [
       '| -5°C |\n| --- |',
       node('table', node('tableRow', node('tableHeader', node('blockquote', p('[!tip]-5°C'))))),
-    ],
-    [
-      '| ![](images/a.png) |  |\n| --- | --- |\n| b | c |',
-      node(
-        'table',
-        node('tableRow', merged(2, 1, schema.node('image', { src: 'images/a.png' }))),
-        node('tableRow', node('tableCell', p('b')), node('tableCell', p('c'))),
-      ),
     ],
   ])('is stored as %j', (stored, ...blocks) => {
     expect(write(...blocks)).toBe(stored);
@@ -124,6 +108,41 @@ describe('what was typed', () => {
       /<strong>Note:<\/strong>a<em>\(b\)<\/em>c<mark [^>]*#ef4444"><s>d<\/s>/,
     );
   });
+});
+
+it('keeps what the cells of a table with merged ones hold', () => {
+  const board = schema.node('whiteboardEmbed', { reference: 'b-1' });
+  const picture = schema.node('image', { src: 'app://images/1_a.png', alt: '图 [1]', title: 'a "b"' });
+  const linked = schema.node('image', { src: 'https://a.b/c.png', href: 'https://a.b/?c=1&d=2' });
+  const contents = [
+    [picture, p('下面')],
+    [linked],
+    [board],
+    [p(marked('顶', schema.mark('link', { href: '#top' })))],
+  ];
+  const title = p('见 ', marked('a <b>', link, 'bold'), marked('c', link, 'code'), '。');
+  const table = node(
+    'table',
+    node('tableRow', schema.node('tableCell', { colspan: 2, align: 'center', colwidth: [120, 0] }, title)),
+    ...contents.map((content) =>
+      node('tableRow', schema.node('tableCell', { colwidth: [120] }, content), node('tableCell', p('x'))),
+    ),
+  );
+  const stored = write(table);
+  expect(read(stored).firstChild?.toJSON()).toEqual(table.toJSON());
+  // As who looks for the files of a note finds it.
+  expect(stored).toContain('](app://images/1_a.png ');
+  expect(previewHtml(stored)).toContain(
+    '<a href="https://a.b/" title="a &quot;b&quot;"><strong>a &lt;b&gt;</strong></a>',
+  );
+  const list = node(
+    'taskList',
+    schema.node('taskItem', { checked: true }, p('买菜')),
+    node('taskItem', p('做饭')),
+  );
+  expect(write(node('table', node('tableRow', merged(2, 1, list))))).toContain(
+    '"text":"[x] 买菜\\n[ ] 做饭"',
+  );
 });
 
 it('keeps the formats of a table with merged cells', () => {

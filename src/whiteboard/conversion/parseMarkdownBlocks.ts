@@ -1,8 +1,8 @@
 import type { Token } from 'markdown-it';
+import { layOutCells } from '../../../common/markdown/layOutCells';
 import { replaceTableBlocks } from '../../../common/markdown/replaceTableBlocks';
-import { layOutCells } from '../../markdown/paste/tables/layOutCells';
+import { rowsToMarkdownTable } from '../../../common/markdown/rowsToMarkdownTable';
 import { isAudioSource } from '../../markdown/text/imageSources';
-import { rowsToMarkdownTable } from '../../markdown/text/markdownTables';
 import { parseOutline } from '../../richtext/bridge/reading/parser';
 import { isTableRow } from '../../utils/previews/markdownBlocks';
 import { replaceMarkdownLinks } from '../../utils/previews/markdownLinks';

@@ -54,6 +54,18 @@ it('writes a table with merged cells so that other programs show it', async () =
   expect(text.endsWith(`\`\`\`\n${table}\n\`\`\``)).toBe(true);
 });
 
+it('leads the links of a table with merged cells to files, too', async () => {
+  const { service, notes, at, read } = createTestTransfer(manager);
+  const { sync_id } = dataOf(await notes.createNote({ title: '会议', content: '' }));
+  const runs = [{ text: '见 ' }, { text: '它', tags: '<strong>', link: `[它](<app://note/${sync_id}>)` }];
+  const rows = [[{ text: '见 它', colspan: 2, runs }], [{ text: '1*2\n3|4*5' }, { text: '[[会议]]' }]];
+  await notes.createNote({ title: '账', content: tableBlockMarkdown(rows) });
+  await service.exportToObsidian({ exportPath: at('out') });
+  expect(read('out/账.md').split('---\n\n')[1]).toBe(
+    '| 见 <strong>[[会议\\|它]]</strong> |  |\n| --- | --- |\n| 1\\*2<br>3\\|4\\*5 | [[会议]] |',
+  );
+});
+
 it('writes the looks that only a note has so that other programs show them', async () => {
   const { service, notes, at, read } = createTestTransfer(manager);
   const content =

@@ -29,12 +29,16 @@ export function joinTableBlocks({ base = '', earlier, later }: States<string>): 
       isContested ||= joined.isContested;
       const changed = takeChange({ base: before, earlier: other, later: cell }, JSON.stringify);
       const formatted = [changed, other, cell].find((version) => version?.text === joined.text);
-      return { ...cell, text: joined.text, runs: formatted?.runs };
+      const widths = takeChange(
+        { base: before?.widths, earlier: other.widths, later: cell.widths },
+        JSON.stringify,
+      );
+      return { ...cell, widths, text: joined.text, runs: formatted?.runs };
     }),
   );
   return { words: tableBlockMarkdown(rows).split('\n').slice(1, 2), isContested };
 }
 
 function describe(rows: TableRows) {
-  return rows.map((cells) => cells.map(({ text, runs, ...shape }) => shape));
+  return rows.map((cells) => cells.map(({ text, runs, widths, ...shape }) => shape));
 }

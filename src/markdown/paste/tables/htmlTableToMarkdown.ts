@@ -1,3 +1,5 @@
+import { layOutCells } from '../../../../common/markdown/layOutCells';
+import { rowsToMarkdownTable } from '../../../../common/markdown/rowsToMarkdownTable';
 import {
   TABLE_BLOCK_LIMITS,
   type TableCell,
@@ -6,10 +8,8 @@ import {
 } from '../../../../common/markdown/tableBlocks';
 import { FORMULA_TAG, type TextRun, toRuns } from '../../../../common/markdown/tableBlocksFormats';
 import { clamp } from '../../../utils/clamp';
-import { rowsToMarkdownTable } from '../../text/markdownTables';
 import { parsePastedHtml } from '../html/parsePastedHtml';
 import { textWithBreaks } from '../html/textWithBreaks';
-import { layOutCells } from './layOutCells';
 
 type WriteCell = (cell: Element) => string;
 

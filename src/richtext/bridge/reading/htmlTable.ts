@@ -1,33 +1,13 @@
 import type { Attrs, Node, Schema } from '@tiptap/pm/model';
-import MarkdownIt, { type Token } from 'markdown-it';
-import { NO_BREAK_SPACE } from '../../../markdown/normalise/blanks';
+import type { Token } from 'markdown-it';
 import { completeTable } from '../../schema/completeTable';
 import { readInline } from './InlineReader';
+import { parseTags } from './parseTags';
 import { createCell } from './textblocks';
 
-/** Markdown means nothing inside a block of HTML. */
-const tagParser = new MarkdownIt('zero', { html: true }).enable(['html_inline', 'entity']);
-tagParser.core.ruler.disable('text_join');
-/** They hold words alone. */
-const CODE_OR_FORMULA =
-  /<code>([^<]+)<\/code>|<span data-type="math-inline" data-latex="[^"]*">\$([^<]+)\$<\/span>/y;
-tagParser.inline.ruler.before('html_inline', 'code_or_formula', (state, silent) => {
-  CODE_OR_FORMULA.lastIndex = state.pos;
-  const [found, code, latex = ''] = CODE_OR_FORMULA.exec(state.src) ?? [];
-  if (!found) return false;
-  if (!silent) {
-    const words = tagParser.parseInline(code ?? latex, {})[0]?.children ?? [];
-    state.push(code ? 'code_inline' : 'zezar_math_inline', '', 0).content = words
-      .map(({ content }) => content)
-      .join('')
-      .replaceAll(NO_BREAK_SPACE, ' ');
-  }
-  state.pos += found.length;
-  return true;
-});
-
 const TABLE_TAG = /^<(\/?)(table|thead|tbody|tr|th|td)(\s[^>]*)?>$/i;
-const CELL_ATTRIBUTE = /\s+(?:(colspan|rowspan)="?(\d{1,3})"?|(align)="?(left|center|right)"?)/gi;
+const CELL_ATTRIBUTE =
+  /\s+(?:(colspan|rowspan)="?(\d{1,3})"?|(?:align="?|style="text-align:)(left|center|right)"?|colwidth="([\d,]+)")/gi;
 
 interface Cell {
   readonly tag: string;
@@ -38,7 +18,7 @@ interface Cell {
 /** Nothing for other HTML, and for a table with more in it than its written form could hold. */
 export function readHtmlTable(schema: Schema, html: string): Node | undefined {
   if (!/^\s*<table>/i.test(html) || !/<\/table>\s*$/i.test(html)) return undefined;
-  const tokens = tagParser.parseInline(html.trim().replace(/[ \t]*\n\s*/g, ' '), {})[0]?.children ?? [];
+  const tokens = parseTags(html.trim().replace(/[ \t]*\n\s*/g, ' '));
   const rows = readRows(tokens.slice(1, -1));
   const cells = rows?.flat() ?? [];
   const isMerged = cells.some(({ attrs }) => attrs.colspan > 1 || attrs.rowspan > 1);
@@ -84,8 +64,9 @@ function readRows(tokens: readonly Token[]): Cell[][] | undefined {
 
 function readAttributes(attributes: string): Attrs {
   return Object.fromEntries(
-    [...attributes.toLowerCase().matchAll(CELL_ATTRIBUTE)].map(([, span, count, align, side]) =>
-      span ? [span, Math.max(1, Number(count))] : [align, side],
-    ),
+    [...attributes.toLowerCase().matchAll(CELL_ATTRIBUTE)].map(([, span, count, align, widths]) => {
+      if (span) return [span, Math.max(1, Number(count))];
+      return align ? ['align', align] : ['colwidth', widths?.split(',').map(Number)];
+    }),
   );
 }

@@ -21,6 +21,11 @@ export function parseMarkdown(text: string, references: References): Token[] {
   return parser.parse(text, { references: Object.create(references) });
 }
 
+/** Whether a link or a picture may have a target. */
+export function isSafeTarget(target: string): boolean {
+  return parser.validateLink(target);
+}
+
 /** For the text of a heading or a cell, in which no block can begin. */
 export function parseLine(text: string, references: References): Token[] {
   return parser.parseInline(text, { references })[0]?.children ?? [];

@@ -40,7 +40,7 @@ export function writeBlockMath(block: Node): string {
   return /\$\$[ \t]*$/m.test(latex) ? `\\[\n${latex}\n\\]` : `$$\n${latex}\n$$`;
 }
 
-function writeLabel(text: string): string {
+export function writeLabel(text: string): string {
   const line = text.replace(/\s*[\r\n]\s*/g, ' ');
   const escaped = escapeText(line, ALL_ESCAPES);
   // An address is broken up only to let the backslashes in it count.

@@ -1,40 +1,37 @@
 import { Fragment, type Node } from '@tiptap/pm/model';
 import { TableMap } from '@tiptap/pm/tables';
-import { TABLE_BLOCK_LIMITS, tableBlockMarkdown } from '../../../../common/markdown/tableBlocks';
+import {
+  TABLE_BLOCK_LIMITS,
+  type TableCell,
+  tableBlockMarkdown,
+} from '../../../../common/markdown/tableBlocks';
 import { FORMULA_TAG, type TextRun, toRuns } from '../../../../common/markdown/tableBlocksFormats';
 import { ZERO_WIDTH_SPACE } from '../../../markdown/normalise/blanks';
 import { textAttribute } from '../../schema/attributes';
+import { embedLabel } from '../../schema/embeds';
+import { hasMergedCells } from '../../schema/hasMergedCells';
 import { plainText } from '../../schema/plainText';
-import { textWithAddresses } from '../../schema/taskItem';
-import type { References } from '../reading/parser';
+import { readInline } from '../reading/InlineReader';
+import { parseLine, type References } from '../reading/parser';
 import { writeCodeSpan } from './InlineWriter';
-import { writeEmbed, writeImage, writeTodoLink } from './leafBlocks';
+import { writeEmbed, writeImage, writeLabel, writeTodoLink } from './leafBlocks';
 import { firstNumber } from './listRules';
 import { markForms } from './markForms';
+import { writeLinkTarget } from './targets';
 import { writeInline } from './writeInline';
 
 const RULERS: Readonly<Record<string, string>> = { left: ':---', center: ':---:', right: '---:' };
 
 export function writeTable(table: Node, references: References): string {
   const rows = table.children.map((row) => row.children);
-  const isMerged = rows.some((row) => row.some(({ attrs }) => attrs.colspan > 1 || attrs.rowspan > 1));
+  const isMerged = hasMergedCells(table);
   // A table block cuts off what is beyond its limits. Better to lose the merges than the text.
   const fits =
-    rows.length <= TABLE_BLOCK_LIMITS.rows && rows.every((row) => row.length <= TABLE_BLOCK_LIMITS.columns);
-  if (isMerged && fits && !rows.flat().some(holdsMoreThanText)) return writeTableBlock(rows);
+    rows.length <= TABLE_BLOCK_LIMITS.rows &&
+    rows.every((row) => row.length <= TABLE_BLOCK_LIMITS.columns) &&
+    rows.flat().every((cell) => cell.textContent.length < TABLE_BLOCK_LIMITS.text);
+  if (isMerged && fits) return tableBlockMarkdown(rows.map((row) => row.map(describeCell)));
   return writePipeTable(isMerged ? readGrid(table) : rows, references);
-}
-
-/** Whether a cell has pictures, cards or addresses, for which a table block has no place. */
-function holdsMoreThanText(cell: Node): boolean {
-  let isFound = false;
-  cell.descendants((node) => {
-    isFound ||=
-      /^image$|Embed$/.test(node.type.name) ||
-      (node.isTextblock && textWithAddresses(node) !== visibleText(node));
-    return !isFound;
-  });
-  return isFound;
 }
 
 /** The same with each merged cell in its first place, and empty ones in the others. */
@@ -66,27 +63,37 @@ function readGrid(table: Node): (Node | undefined)[][] {
   });
 }
 
-function visibleText({ content }: Node): string {
-  return plainText(content).replaceAll(ZERO_WIDTH_SPACE, '').trim();
+function describeCell(cell: Node): Partial<TableCell> {
+  const pieces = listInline(cell).map(describePiece);
+  const text = pieces
+    .map((piece) => piece.text)
+    .join('')
+    .replaceAll(ZERO_WIDTH_SPACE, '')
+    .trim();
+  const { colspan, rowspan, align, colwidth } = cell.attrs;
+  const widths = colwidth?.map(Math.round);
+  const header = cell.type.name === 'tableHeader';
+  return { text, colspan, rowspan, header, align, widths, runs: toRuns(text, pieces) };
 }
 
-function writeTableBlock(rows: readonly (readonly Node[])[]): string {
-  const describeCell = (cell: Node) => ({
-    text: visibleText(cell),
-    colspan: cell.attrs.colspan,
-    rowspan: cell.attrs.rowspan,
-    header: cell.type.name === 'tableHeader',
-    runs: toRuns(visibleText(cell), listPieces(cell)),
-  });
-  return tableBlockMarkdown(rows.map((row) => row.map(describeCell)));
+/** What a cell of any table comes back with: its blocks are lines there. */
+function listInline(cell: Node): readonly Node[] {
+  const { firstChild, childCount, type } = cell;
+  if (childCount === 1 && firstChild?.type.name === 'paragraph') return firstChild.children;
+  return readInline(type.schema, parseLine(writeLines(cell, {}), {}));
 }
 
-function listPieces(cell: Node): TextRun[] {
-  const pieces: TextRun[] = [];
-  cell.descendants((node) => {
-    if (node.isLeaf) pieces.push({ text: plainText(Fragment.from(node)), tags: openingTags(node) });
-  });
-  return pieces;
+function describePiece(node: Node): TextRun {
+  const text = plainText(Fragment.from(node));
+  if (node.type.name === 'image') return { text: text.trim() || '图片', link: writeImage(node, {}) };
+  if (node.type.name.endsWith('Embed')) return { text: embedLabel(node), link: writeEmbed(node) };
+  const link = node.marks.find(({ type }) => type.name === 'link');
+  const { href = '', title = null } = link?.attrs ?? {};
+  return {
+    text,
+    tags: openingTags(node),
+    ...(link && { link: `[${writeLabel(text)}]${writeLinkTarget({ address: href, title })}` }),
+  };
 }
 
 function openingTags({ type, marks }: Node): string {
@@ -107,14 +114,15 @@ function writePipeTable(rows: readonly (readonly (Node | undefined)[])[], refere
 }
 
 function writeCell(cell: Node | undefined, references: References): string {
-  const lines = (cell ? toLines(cell, references) : []).map((line) =>
-    line.replace(/^[ \t]+|(?<![ \t])[ \t]+$/g, ''),
-  );
+  return cell ? writeLines(cell, references).replaceAll('|', '\\|') : '';
+}
+
+function writeLines(cell: Node, references: References): string {
+  const lines = toLines(cell, references).map((line) => line.replace(/^[ \t]+|(?<![ \t])[ \t]+$/g, ''));
   return lines
     .slice(lines.findIndex(Boolean), lines.findLastIndex(Boolean) + 1)
     .join('<br>')
-    .replace(/^(?:<br>\s*)+/, '')
-    .replaceAll('|', '\\|');
+    .replace(/^(?:<br>\s*)+/, '');
 }
 
 /** A cell has room for no blocks, so each becomes a line with all that a line can hold. */
