@@ -88,12 +88,13 @@ async function toMarkdown(words: string): Promise<string> {
 
 /** What isn't mere text stands by itself. */
 async function readPasted(clipboard: DataTransfer): Promise<string> {
-  const [{ pasteToMarkdown }, { dropToMarkdown }] = await Promise.all([
+  const [{ readCopied }, { pasteToMarkdown }, { dropToMarkdown }] = await Promise.all([
+    import('../source/readCopied'),
     import('../../markdown/paste/pasteToMarkdown'),
     import('../../markdown/paste/dropToMarkdown'),
   ]);
   try {
-    const formatted = await pasteToMarkdown(clipboard);
+    const formatted = await (readCopied(clipboard) ?? pasteToMarkdown(clipboard));
     return formatted === undefined ? await dropToMarkdown(clipboard) : `\n\n${formatted}\n\n`;
   } catch (error) {
     notifyFailure(error, '粘贴失败');

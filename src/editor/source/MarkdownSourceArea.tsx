@@ -34,6 +34,7 @@ import { followPosition } from './followPosition';
 import { HeldSource } from './HeldSource';
 import { isInCodeOrMath } from './isInCodeOrMath';
 import { chooseQuickFont } from './quickFont';
+import { readCopied } from './readCopied';
 import type { SourceText } from './SourceText';
 import { findMark, measureDepth } from './sourceDepth';
 
@@ -80,8 +81,9 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
     // The text area pastes it as it is.
     if (text && isInCodeOrMath(value, { start: selectionStart, end: selectionEnd })) return;
     const plain = unlinkLines(text, hasLineAgain);
+    const formatted = readCopied(event.clipboardData) ?? pasteToMarkdown(event.clipboardData);
     const markdown =
-      pasteToMarkdown(event.clipboardData)?.then((pasted) => unlinkLines(pasted, hasLineAgain)) ??
+      formatted?.then((pasted) => unlinkLines(pasted, hasLineAgain)) ??
       (plain === text && !listFiles(text).some(isCopiedFile) ? undefined : Promise.resolve(plain));
     if (!markdown) return;
     event.preventDefault();
@@ -95,7 +97,10 @@ export function MarkdownSourceArea({ editing, source }: MarkdownSourceAreaProps)
     const place = caretAt(event.currentTarget, event.clientX, event.clientY);
     const text = event.dataTransfer.getData('text/plain').replace(/\r\n?/g, '\n');
     const isKept = text && isInCodeOrMath(event.currentTarget.value, { start: place, end: place });
-    void insert(isKept ? Promise.resolve(text) : dropToMarkdown(event.dataTransfer), place, '拖拽失败');
+    const dropped = isKept
+      ? Promise.resolve(text)
+      : (readCopied(event.dataTransfer) ?? dropToMarkdown(event.dataTransfer));
+    void insert(dropped, place, '拖拽失败');
   };
 
   return (

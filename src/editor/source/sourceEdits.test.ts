@@ -51,6 +51,7 @@ it.each([
 
 it.each([
   ['```\na\n```', 'be|fore', 'be\n\n```\na\n```\n\nfore'],
+  [':::zezar-table v=1\n{}\n:::', 'be|fore', 'be\n\n:::zezar-table v=1\n{}\n:::\n\nfore'],
   ['a\n\n| b |', 'be|fore', 'bea\n\n| b |\n\nfore'],
   ['```\na\n```', 'before\n|\nnext', 'before\n```\na\n```\nnext'],
   ['**a**', 'be|fore', 'be**a**fore'],

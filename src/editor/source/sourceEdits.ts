@@ -9,7 +9,7 @@ interface Replacement extends Place {
 }
 
 const BLOCK_PREFIX = /^(?:#{1,6}\s|>\s|- \[[ x]\]\s|- |\* |\d+\.\s)/;
-const BLOCK_START = /^(?:```|\||> )/;
+const BLOCK_START = /^(?:```|:::|\||> )/;
 const LIST_ITEM = /^\s*(?:[-+*]|\d+[.)])\s/;
 const BLANK_LINE = '\n\n';
 /** At one place only: each press of Backspace asks for it. */

@@ -24,6 +24,11 @@ export function clipboardMarkdown(editor: Editor, copied: Slice = editor.state.s
   return text;
 }
 
+/** As it would be stored. */
+export function sliceToMarkdown(schema: Schema, copied: Slice): string {
+  return writeMarkdown(toBlocks(schema, copied.openEnd > 0 ? endWithWords(copied) : copied));
+}
+
 /** A heading or an item that is selected only up to its start would leave its signs. */
 function endWithWords(slice: Slice): Slice {
   const content = withoutLineBelow(slice.content);

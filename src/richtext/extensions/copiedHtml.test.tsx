@@ -1,6 +1,16 @@
 import { act } from '@testing-library/react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { restoreCopied } from '../../markdown/paste/html/ownMarkup';
 import { renderEditor } from '../editor/renderEditor';
+import { copiedToMarkdown } from '../paste/copiedToMarkdown';
+
+// jsdom has none.
+vi.stubGlobal(
+  'ClipboardEvent',
+  class extends Event {
+    clipboardData = null;
+  },
+);
 
 const MERGED =
   ':::zezar-table v=1\n' +
@@ -25,6 +35,7 @@ it.each([
   ['| a<br>b | c |\n| --- | --- |', '| a b | c |\n| --- | --- |', 'abc'],
   ['![报告.pdf](attachments/a.pdf)\n\n字', '报告.pdf\n\n字', '报告.pdf字'],
   ['[关联画布](app://whiteboard/1)\n\n[时钟](app://widget/1)', '关联画布\n\n时钟', '关联画布时钟'],
+  ['[今天](app://todo-list/all)\n\n字', '今天\n\n字', '今天字'],
 ])('copies %j for other programs, and takes it back as it was', (markdown, text, words) => {
   const { editor, handle } = renderEditor(markdown);
   const { view, commands } = editor;
@@ -34,7 +45,7 @@ it.each([
   expect(copied.text).toBe(text);
   expect(copied.dom.textContent).toBe(words);
   expect(copied.dom.querySelector('[href^="app:"], [src^="app:"]')).toBeNull();
-  const event = Object.assign(new Event('paste'), { clipboardData: null });
-  act(() => void view.pasteHTML(copied.dom.innerHTML, event));
+  expect(copiedToMarkdown(restoreCopied(copied.dom.innerHTML))).toBe(before);
+  act(() => void view.pasteHTML(copied.dom.innerHTML));
   expect(handle.getMarkdown().trimEnd()).toBe(before);
 });

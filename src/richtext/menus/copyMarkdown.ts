@@ -5,12 +5,13 @@ import { clipboardMarkdown } from '../bridge/clipboardMarkdown';
 import { markdownToFragment } from '../bridge/readMarkdown';
 import { copiedHtml } from '../extensions/copiedHtml';
 import { schemaExtensions } from '../schema/schemaExtensions';
+import { TodoListEmbed } from '../todos/TodoListEmbed';
 import { copySlice } from './copySlice';
 
 /** Copies a stored text that no editor shows as one would: as it reads, and with its formats. */
 export async function copyMarkdown(title: string, markdown: string): Promise<void> {
   const editor: Editor = new Editor({
-    extensions: schemaExtensions([copiedHtml]),
+    extensions: schemaExtensions([copiedHtml, TodoListEmbed]),
     editorProps: { clipboardTextSerializer: (slice) => clipboardMarkdown(editor, slice) },
   });
   const { schema, view } = editor;
