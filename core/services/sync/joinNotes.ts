@@ -1,10 +1,9 @@
 import type { NoteType } from '../../../common/types/notes/note';
 import type { NoteItem } from '../../../common/types/sync/sync';
 import { joinFields } from '../../utils/joining/joinFields';
-import { changeSameLine } from '../../utils/joining/joinTexts';
 import { joinNames } from '../../utils/joining/joinWords';
 import type { States } from '../../utils/joining/states';
-import { joinNoteTexts } from '../todos/joinNoteTexts';
+import { changeSameWords, joinNoteTexts } from '../todos/joinNoteTexts';
 import { changeSameShape, joinDrawings } from './joinDrawings';
 import { type NoteWords, pickWords } from './storage/SyncedNotes';
 import { lacksPieces } from './textPieces';
@@ -52,5 +51,5 @@ export function findLosers({ base, earlier, later }: NoteSides, joined: NoteItem
 
 /** Whether both have changed the same line or the same shape, so that the user may want to decide. */
 export function collide(type: NoteType, states: States<string>): boolean {
-  return type === 'whiteboard' ? changeSameShape(states) : changeSameLine(states);
+  return type === 'whiteboard' ? changeSameShape(states) : changeSameWords(states);
 }

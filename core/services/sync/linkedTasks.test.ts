@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { TodoColumns } from '../../../common/types/todos/todo';
 import { useWebDav } from '../../../tests/support/peers/useWebDav';
 import { WEBDAV_SERVERS } from '../../../tests/support/peers/webdavServer';
@@ -62,6 +62,16 @@ it('joins the names that a todo and its line got on two computers', async () => 
   change(a, { content: 'soy milk' });
   edit(b, { content: text('goat milk') });
   expect(await agree()).toEqual([text('soy milk / goat milk'), 'soy milk / goat milk', 0]);
+});
+
+it('asks nobody about a note whose todo was renamed on two computers', async () => {
+  const { a, b, agree, change } = await setUp();
+  const requestConflictResolution = vi.fn(async () => 'local' as const);
+  for (const device of [a, b]) device.restart({ syncIPCHandler: { requestConflictResolution } });
+  change(a, { content: 'soy milk' });
+  change(b, { content: 'goat milk' });
+  expect((await agree())[1]).toBe('soy milk / goat milk');
+  expect(requestConflictResolution).not.toHaveBeenCalled();
 });
 
 it('joins the names that a line got on two computers, with the tick of one', async () => {

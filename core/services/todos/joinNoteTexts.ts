@@ -1,12 +1,22 @@
 import { isNameless, readTasks, type TaskState, writeTask } from '../../../common/markdown/taskLines';
-import { joinTexts } from '../../utils/joining/joinTexts';
+import { changeSameLine, joinTexts } from '../../utils/joining/joinTexts';
 import { joinTitles } from '../../utils/joining/joinWords';
 import type { States } from '../../utils/joining/states';
 
-/** Joins two changes of a note. A task with a todo has one line, also when both have renamed it: it is joined like the todo. */
-export function joinNoteTexts({ base = '', earlier, later }: States<string>): string {
-  if (base === earlier || base === later || earlier === later) return joinTexts({ base, earlier, later });
+/** Joins two changes of a note. */
+export function joinNoteTexts(states: States<string>): string {
+  return joinTexts(agreeOnTasks(states));
+}
+
+/** Whether both have written something else in the same line. That of a task also changes when nobody has opened the note. */
+export function changeSameWords(states: States<string>): boolean {
+  return changeSameLine(agreeOnTasks(states));
+}
+
+/** A task with a todo has one line, also when both have renamed it: it is joined like the todo. */
+function agreeOnTasks({ base = '', earlier, later }: States<string>): States<string> {
   const states = { base, earlier, later };
+  if (base === earlier || base === later || earlier === later) return states;
   const [present, wanted] = [readSingle(earlier), readSingle(later)];
   for (const [reference, before] of readSingle(base)) {
     const [ours, theirs] = [present.get(reference), wanted.get(reference)];
@@ -15,7 +25,7 @@ export function joinNoteTexts({ base = '', earlier, later }: States<string>): st
     for (const side of ['base', 'earlier', 'later'] as const)
       states[side] = writeTask(states[side], { reference, to });
   }
-  return joinTexts(states);
+  return states;
 }
 
 /** The text with its tasks as the other one has them. */
