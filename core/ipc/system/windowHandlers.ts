@@ -1,5 +1,10 @@
 import type { ResultEnvelope } from '../../../common/types/result';
-import type { Bounds, NoteWindowOptions, Point, WindowDescription } from '../../../common/types/system/window';
+import type {
+  Bounds,
+  NoteWindowOptions,
+  Point,
+  WindowDescription,
+} from '../../../common/types/system/window';
 import { attemptData } from '../../services/attempt';
 import type { WindowManager } from '../../services/windows/WindowManager';
 import { type ChannelRegistry, type DesktopWindow, getShell } from '../../shell';
