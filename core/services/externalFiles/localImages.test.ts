@@ -23,6 +23,8 @@ describe('an image on the disk', () => {
   it.each([
     ['![a](a.png)', `![a](${PNG})`],
     ['![a [b](  a.png  "A title" ) c', `![a [b](${PNG}) c`],
+    ['![a][b]\n\n[b]: <a.png> "A"', `![a][b]\n\n[b]: ${PNG} "A"`],
+    [`![](a.png 'A') ![](a.png "\\"")`, `![](${PNG}) ![](${PNG})`],
     ['![](<我的 图.png>) ![](%E6%88%91%E7%9A%84%20%E5%9B%BE.png)', `![](${PNG}) ![](${PNG})`],
     ['![](100%.png)', `![](${PNG})`],
     ['![](C%23.png)', `![](${PNG})`],

@@ -19,9 +19,11 @@ const TARGET = `<${targetOf('[^>]')}>|${targetOf(String.raw`(?:\([^\s()]*\)|[^\s
  * would be searched to its end from each of them, which takes hours.
  */
 const MARKDOWN_IMAGE = new RegExp(
-  String.raw`!\[([^\]]*)(?:$|\](?:\(\s*(${TARGET})(?:\s+"[^"]*")?\s*\))?)`,
+  String.raw`!\[([^\]]*)(?:$|\](?:\(\s*(${TARGET})(?:\s+(?:"(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*'))?\s*\))?)`,
   'g',
 );
+/** `[logo]: logo.png`, by which a picture can be named. */
+const DEFINITION = /^( {0,3}\[(?!\^)[^\]\n]+\]:[ \t]*)(<[^<>\n]+>|[^\s<]\S*)/gm;
 const HTML_IMAGE = /<img\b[^>]*/gi;
 const HTML_SOURCE = /(\ssrc=["'])([^"']*)(?=["'])/i;
 
@@ -32,6 +34,10 @@ export function inlineLocalImages(markdown: string, folder: string): ExternalPre
     .replace(MARKDOWN_IMAGE, (image: string, text: string, target?: string) => {
       const url = target && images.getDataUrl(target);
       return url ? `![${text}](${url})` : image;
+    })
+    .replace(DEFINITION, (line: string, name: string, target: string) => {
+      const url = images.getDataUrl(target);
+      return url ? name + url : line;
     })
     .replace(HTML_IMAGE, (tag) =>
       tag.replace(HTML_SOURCE, (source: string, start: string, target: string) => {

@@ -4,6 +4,7 @@ import {
   createProtectCodeAndMath,
   type ProtectCodeAndMath,
 } from '../../../common/markdown/protectCodeAndMath';
+import { readHtmlBlocks } from './readHtmlBlocks';
 
 interface Tools {
   readonly parseBlocks: ParseBlocks;
@@ -34,27 +35,41 @@ export async function findOutsideCode<Found>(
   return found;
 }
 
+const TARGET = String.raw`(?:\((?:[^()\s]|\([^()\s]*\))*(?:\s+"[^"]*")?\)|\[[^[\]]*\])`;
+const PICTURE = String.raw`!\[[^[\]]*\]${TARGET}`;
+const MARKED = [
+  '(?<code>`[^`]+`)',
+  // The badges and remarks of a README.
+  String.raw`\[\s*(?:${PICTURE}\s*)+\]${TARGET}|${PICTURE}|<img\b[^<>]*>|<!--.*?-->`,
+  String.raw`\[(?<link>(?:\\.|[^[\]\\])+)\]\([^()\s]+\)`,
+  String.raw`\*\*(?=\S)(?<bold>(?:\\.|[^*\\])+)(?<=\S)\*\*`,
+  '\\\\(?<sign>[!-/:-@[-`{-~])',
+  String.raw`<(?<tag>u|mark|span|su[bp]|small|a)(?:\s[^<>]*)?>(?<dressed>.*?)</\k<tag>>`,
+].join('|');
+
 /**
  * A heading as the title of a note, which has no format and knows no escapes. Single signs stay, as in "长*宽*高" and "== 和 === 的区别",
  * and so does code with its marks.
  */
 export function toTitle(heading = ''): string {
-  return heading.replace(
-    /(`[^`]+`)|\*\*(?=\S)((?:\\.|[^*\\])+)(?<=\S)\*\*|\\([!-/:-@[-`{-~])|<(u|mark|span)(?:\s[^<>]*)?>(.*?)<\/\4>/g,
-    (_found, code?: string, bold?: string, sign?: string, _tag?: string, dressed?: string) =>
-      code ?? sign ?? toTitle(bold ?? dressed),
-  );
+  const title = heading.replace(new RegExp(MARKED, 'g'), (...found) => {
+    const { code, link, bold, sign, dressed }: Readonly<Record<string, string | undefined>> = found.at(-1);
+    return code ?? sign ?? toTitle(link ?? bold ?? dressed);
+  });
+  return title === heading ? title : title.replace(/(?:\s|&nbsp;)+/g, ' ').trim();
 }
 
-/** The text of the first `# heading` that says something. A comment in a block of code is none. */
-export async function findFirstHeading(text: string): Promise<string | undefined> {
-  if (!/^#[ \t]/m.test(text)) return undefined;
-  const blocks = (await getMarkdownTools()).parseBlocks(text);
-  const isHeading = (index: number) => {
-    const { type, markup, level } = blocks[index] ?? {};
-    return type === 'heading_open' && markup === '#' && level === 0;
-  };
-  return blocks.find(({ content }, index) => content && isHeading(index - 1))?.content;
+/** By the first `# heading` that says something, or nothing. A comment in a block of code is none. */
+export async function findTitle(text: string): Promise<string> {
+  const markdown = await readHtmlBlocks(text);
+  if (!/^#[ \t]/m.test(markdown)) return '';
+  const blocks = (await getMarkdownTools()).parseBlocks(markdown);
+  for (const [index, { content }] of blocks.entries()) {
+    const { type, markup, level } = blocks[index - 1] ?? {};
+    const title = type === 'heading_open' && markup === '#' && level === 0 && toTitle(content);
+    if (title) return title;
+  }
+  return '';
 }
 
 export function getMarkdownTools(): Promise<Tools> {

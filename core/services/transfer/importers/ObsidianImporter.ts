@@ -15,7 +15,8 @@ import { storeFile } from '../../attachments/storeFile';
 import type { SettingsService } from '../../settings/SettingsService';
 import { findDrawingLink } from '../exporters/obsidian/drawing';
 import { toNoteFileName } from '../exporters/obsidian/noteFileName';
-import { changeOutsideCode, findFirstHeading, toTitle } from '../outsideCode';
+import { changeOutsideCode, findTitle } from '../outsideCode';
+import { writeTagsInHtml } from '../readHtmlBlocks';
 import { BaseImporter } from './BaseImporter';
 import { FileTexts } from './obsidian/FileTexts';
 import { FileTitles, nameOf } from './obsidian/FileTitles';
@@ -181,7 +182,8 @@ export class ObsidianImporter extends BaseImporter {
   private async importFiles(text: string, filePath: string, images: VaultImages): Promise<string> {
     const shown = await images.importNoteImages(text, filePath);
     const store = this.imageStorageService;
-    return images.importNoteFiles(store ? await storeInlineImages(shown, store) : shown, filePath);
+    const stored = store ? await storeInlineImages(shown, store) : shown;
+    return images.importNoteFiles(await writeTagsInHtml(stored), filePath);
   }
 
   private nameLeftOut(files: readonly string[]): void {
@@ -232,7 +234,7 @@ export class ObsidianImporter extends BaseImporter {
   ): Promise<string> {
     if (isUntitledExport(frontMatter, filePath)) return '';
     if (titles) return titles.getTitle(filePath, frontMatter, text);
-    return readTitle(frontMatter?.title) || toTitle(await findFirstHeading(text)) || nameOf(filePath);
+    return readTitle(frontMatter?.title) || (await findTitle(text)) || nameOf(filePath);
   }
 
   /** A folder can have lost signs of the category that it was made for. */

@@ -3,6 +3,7 @@ import type { MarkdownImport } from '../../../../common/types/files/externalFile
 import { parseFrontMatter } from '../../externalFiles/frontMatter';
 import { toLineFeeds } from '../../externalFiles/textEncoding';
 import type { ImageService } from '../../images/ImageService';
+import { writeTagsInHtml } from '../readHtmlBlocks';
 import { VAULT_CONFIG } from './ObsidianImporter';
 import { parseFrontMatter as readFrontMatter } from './obsidian/frontMatter';
 import { isUntitledExport } from './obsidian/noteFields';
@@ -30,7 +31,8 @@ export async function readMarkdownFile(
       return images.saveImageFromPath(picture, path.basename(picture)).catch(() => tellMissing(picture));
     },
   });
-  const content = await storeInlineImages(await pictures.importNoteImages(written, file), images);
+  const shown = await storeInlineImages(await pictures.importNoteImages(written, file), images);
+  const content = await writeTagsInHtml(shown);
   return {
     ...fields,
     title: fields.title || (isUntitledExport(frontMatter, file) ? '' : null),

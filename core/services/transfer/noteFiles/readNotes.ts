@@ -12,7 +12,7 @@ import { readHead } from '../../../utils/files/readHead';
 import type { ImageService } from '../../images/ImageService';
 import { nameOf } from '../importers/obsidian/FileTitles';
 import { readMarkdownFile } from '../importers/readMarkdownFile';
-import { findFirstHeading, toTitle } from '../outsideCode';
+import { findTitle } from '../outsideCode';
 import { readTextFile } from '../readTextFile';
 import { readCsvRecords } from './csvRecords';
 import { isNote, readFields } from './foreignFields';
@@ -53,7 +53,7 @@ export async function readNotes(
   }
   const imported = await readMarkdownFile(text, filePath, images);
   const { content, created, tags } = imported;
-  const title = imported.title ?? (toTitle(await findFirstHeading(content)) || nameOf(filePath));
+  const title = imported.title ?? ((await findTitle(content)) || nameOf(filePath));
   return {
     success: true,
     notes: [{ ...note, title, content, tags: tags ?? [], ...(created && { created_at: created }) }],

@@ -5,7 +5,8 @@ import type { NoteDAO } from '../../../../dao/NoteDAO';
 import type { NoteOrigin } from '../../../../dao/notes/NoteLists';
 import { stemOf } from '../../../../utils/files/filePaths';
 import { isNamedUntitled } from '../../exporters/obsidian/untitledNote';
-import { findFirstHeading, toTitle } from '../../outsideCode';
+import { findTitle, toTitle } from '../../outsideCode';
+import { readHtmlBlocks } from '../../readHtmlBlocks';
 import { readAhead } from '../readAhead';
 import { findVault } from './findVault';
 import { type FrontMatter, parseFrontMatter } from './frontMatter';
@@ -48,7 +49,7 @@ export class FileTitles {
     const titles: string[] = [];
     for (const { content: text } of readAhead(this.files, readFile)) {
       const { frontMatter, content } = parseFrontMatter(await text.catch(() => '')); // Told when it is imported.
-      const heading = toTitle(/^#[ \t]+(\S.*)$/m.exec(content)?.[1]);
+      const heading = toTitle(/^#[ \t]+(\S.*)$/m.exec(await readHtmlBlocks(content))?.[1]);
       titles.push(...new Set([readTitle(frontMatter?.title), heading].map(toTitleKey)));
     }
     this.repeatedTitles = findRepeated(titles);
@@ -65,7 +66,7 @@ export class FileTitles {
       if (isTitle || isNamedUntitled(file)) return property;
     }
     if (this.isTitledInside(file)) {
-      const titles = [property, toTitle(await findFirstHeading(text))];
+      const titles = [property, await findTitle(text)];
       const title = titles.find((found) => found && this.isFree(found, file));
       if (title) return title;
     }

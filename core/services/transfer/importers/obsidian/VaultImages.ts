@@ -12,6 +12,7 @@ import { ImageStorageService } from '../../../images/ImageStorageService';
 import { findShownFile } from '../../findShownFile';
 import { changeCovers } from '../../frontMatterBlock';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
+import { readHtmlBlocks } from '../../readHtmlBlocks';
 import { readTextFile } from '../../readTextFile';
 import { toMarkdownLink } from '../../wikiLinks';
 import type { BaseImporter } from '../BaseImporter';
@@ -109,7 +110,8 @@ export class VaultImages {
 
   /** Answers the text with the stored copies in place of the vault's pictures. */
   async importNoteImages(written: string, notePath: string): Promise<string> {
-    const text = await inlineReferences(await replaceTags(await this.importCovers(written, notePath)));
+    const markdown = await readHtmlBlocks(await this.importCovers(written, notePath));
+    const text = await inlineReferences(await replaceTags(markdown));
     if (!text.includes('![')) return text;
     const references = await findOutsideCode(text, (visible) =>
       extractImageReferences(visible, this.config.imageExtensions),

@@ -1,39 +1,61 @@
-import { mimeOfName } from '../../../documents/textUtils';
-import { readPlace } from '../../../externalFiles/localImages';
 import { changeOutsideCode } from '../../outsideCode';
 
-/** `[image1]: <data:…>`, with an optional title. */
-const DEFINITION =
-  /^ {0,3}\[([^[\]\n]+)\]:[ \t]*(<[^<>\n]+>|[^\s<]\S*)([ \t]+(?:"(?:\\.|[^"\\\n])*"|'(?:\\.|[^'\\\n])*'))?[ \t]*(?:\n|$)/gm;
-const DATA = /^<?data:image\//i;
+const TITLE = String.raw`(?:[ \t]+(?:"(?:\\.|[^"\\\n])*"|'(?:\\.|[^'\\\n])*'))?`;
+/** `[image1]: <data:…>`, with an optional title. A note at the foot is none. */
+const DEFINITION = new RegExp(
+  String.raw`^ {0,3}\[(?!\^)([^[\]\n]+)\]:[ \t]*(<[^<>\n]+>|[^\s<]\S*)(${TITLE})[ \t]*(?:\n|$)`,
+  'gm',
+);
 const PICTURE = /!\[([^[\]]*)\](?:\[([^[\]\n]*)\])?(?!\()/g;
+const LINKED = new RegExp(
+  String.raw`(\[!\[[^[\]]*\]\((?:<[^<>\n]*>|(?:[^\s()<>]|\([^\s()]*\))*)${TITLE}\)\])\[([^[\]\n]+)\]`,
+  'g',
+);
+/** Stands where a definition was, until the blank lines around it are one. No text may contain it, says Unicode. */
+const GONE = '\ufdd0';
+const GAP = new RegExp(`\\n*${GONE}(?:[\\n${GONE}]*)`, 'g');
+const NAME = /\[([^[\]\n]+)\]/g;
 
-/** Some programs name the pictures of a text at its end, or put their data there. Only where they are shown are they stored. */
+/**
+ * Some programs name the pictures of a text at its end, or put their data there, and READMEs so name their badges and what these lead
+ * to. Only where they are shown are they stored. What nothing names any more goes.
+ */
 export async function inlineReferences(text: string): Promise<string> {
   if (!/^ {0,3}\[[^[\]\n]+\]:/m.test(text)) return text;
   return changeOutsideCode(text, (visible) => {
     const targets = new Map(
-      [...visible.matchAll(DEFINITION)].flatMap(([, name = '', target = '', title = '']) =>
-        isStoredHere(target) ? [[toKey(name), { target, title }]] : [],
-      ),
+      Array.from(visible.matchAll(DEFINITION), ([, name = '', target = '', title = '']) => [
+        toKey(name),
+        `(${target}${title})`,
+      ]),
     );
     const used = new Set<string>();
-    const inlined = visible.replace(PICTURE, (picture, label: string, name?: string) => {
-      const key = toKey(name || label);
-      const found = targets.get(key);
-      if (!found) return picture;
-      used.add(key);
-      return `![${name ? label : ''}](${found.target}${found.title})`;
-    });
-    return inlined.replace(DEFINITION, (line, name: string, target: string) =>
-      DATA.test(target) && used.has(toKey(name)) ? '' : line,
-    );
+    const find = (name: string) => {
+      const key = toKey(name);
+      const target = targets.get(key);
+      if (target) used.add(key);
+      return target;
+    };
+    const inlined = visible
+      .replace(PICTURE, (picture, label: string, name?: string) => {
+        const target = find(name || label);
+        return target ? `![${name ? label : ''}]${target}` : picture;
+      })
+      .replace(LINKED, (link, picture: string, name: string) => {
+        const target = find(name);
+        return target ? picture + target : link;
+      });
+    if (used.size === 0) return visible;
+    const words = inlined.replace(DEFINITION, '');
+    const named = new Set(Array.from(words.matchAll(NAME), ([, name = '']) => toKey(name)));
+    const isIdle = (name: string) => used.has(toKey(name)) && !named.has(toKey(name));
+    return inlined
+      .replace(DEFINITION, (line, name: string) => (isIdle(name) ? GONE : line))
+      .replace(GAP, (gap, at: number, { length }: string) => {
+        const most = at + gap.length === length ? 0 : 2;
+        return '\n'.repeat(Math.min(most, gap.split('\n').length - 1));
+      });
   });
-}
-
-function isStoredHere(target: string): boolean {
-  const place = readPlace(target);
-  return DATA.test(target) || (place !== null && mimeOfName(place) !== null);
 }
 
 function toKey(name: string): string {

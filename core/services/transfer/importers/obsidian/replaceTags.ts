@@ -8,6 +8,12 @@ const FRAMED = new RegExp(
   String.raw`<(p|div|center|figure)\b${ATTRIBUTES}>\s*((?:${PICTURE}\s*)+)</\1>|</?font\b${ATTRIBUTES}>|<a\s+(?:name|id)=${ATTRIBUTES}></a>\n?`,
   'gi',
 );
+/** Offered in other sizes and colours. */
+const VARIED = new RegExp(
+  String.raw`<picture\b${ATTRIBUTES}>\s*(?:<source\b${ATTRIBUTES}>\s*)*(${PICTURE})\s*</picture>`,
+  'gi',
+);
+const LINKED = new RegExp(String.raw`(<a\b${ATTRIBUTES}>)\s*((?:${PICTURE}\s*)+)</a>`, 'gi');
 const ANY = /<(?:img|font|a\s+(?:name|id))\b/i;
 
 /** Other editors write HTML for pictures whose size was changed and for text in colour. A note would show the tags. */
@@ -15,7 +21,12 @@ export async function replaceTags(text: string): Promise<string> {
   if (!ANY.test(text)) return text;
   return changeOutsideCode(text, (visible) =>
     visible
+      .replace(VARIED, '$1')
       .replace(FRAMED, (_tag, _name, pictures = '') => pictures.trim())
+      .replace(LINKED, (found, link: string, pictures: string) => {
+        const address = readAttribute(link, 'href').trim();
+        return address ? `[${pictures.trim()}](${toDestination(address)})` : found;
+      })
       .replace(new RegExp(PICTURE, 'gi'), toMarkdown),
   );
 }
