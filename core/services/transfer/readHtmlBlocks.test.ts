@@ -18,6 +18,7 @@ it.each([
     '<table><tr><td align="center"><img src="a.png"><br><b>张</b></td><td>李</td></tr></table>',
     '|  |  |\n| --- | --- |\n| ![](a.png)<br>**张** | 李 |',
   ],
+  ['Markdown in a box', '<center>![[图.png]]</center>\n\n文', '![[图.png]]\n\n文'],
   ['code', '```\n<p align="center">甲</p>\n```', undefined],
   ['a remark', '<!-- <p align="center">甲</p> -->', undefined],
   ['colours', '<p align="center" style="color: red">甲</p>', undefined],
@@ -27,13 +28,10 @@ it.each([
 });
 
 it('shows pictures by tags where no Markdown is read', async () => {
-  expect(
-    await writeTagsInHtml(
-      '<details>\n[![a "b"](images/1.png "t")](https://c)\n</details>\n\n![](images/2.png)',
-    ),
-  ).toBe(
-    '<details>\n<a href="https://c"><img src="app://images/1.png" alt="a &quot;b&quot;"></a>\n</details>\n\n![](images/2.png)',
-  );
+  const picture = '[![a "b"](images/1.png "t")](https://c)';
+  const tags = '<a href="https://c"><img src="app://images/1.png" alt="a &quot;b&quot;"></a>';
+  const rest = '\n</details>\n\n![](images/2.png)\n\n<pre>![](a)</pre>';
+  expect(await writeTagsInHtml(`<details>\n${picture}${rest}`)).toBe(`<details>\n${tags}${rest}`);
 });
 
 it.each([

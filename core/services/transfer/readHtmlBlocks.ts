@@ -15,6 +15,11 @@ const MEANT =
 const BEGINS_BOX = /^\s*<\/?(?:a|center|div|figure|h[1-6r]|p|picture|table)\b/i;
 const HEADING = /<(h[1-6])\b[\s\S]*?<\/\1>/gi;
 const BOX = /<\/?(?:p|div|center)\b[^<>]*>/gi;
+/** Some write Markdown in a box. Only such as links and pictures is meant for sure. */
+const MARKDOWN = /!\[|\[\[/;
+const VERBATIM = /<(?:pre|code|script|style|textarea)\b|<!--/i;
+/** To convert a megabyte takes seconds. */
+const LONGEST = 100_000;
 const PICTURE = String.raw`!\[([^[\]\n]*)\]\(([^\s()]+)(?: "(?:\\.|[^"\\\n])*")?\)`;
 const LINKED = new RegExp(String.raw`\[(${PICTURE})\]\(([^\s()]+)\)`, 'g');
 
@@ -39,7 +44,9 @@ export async function readHtmlBlocks(text: string): Promise<string> {
     if (!boxes.leaveOut(html)) continue;
     written.push(...lines.slice(done, from));
     done = to;
-    const markdown = htmlToMarkdown(html.replace(HEADING, (heading) => heading.replace(BOX, ' ')));
+    const markdown = MARKDOWN.test(html)
+      ? html.replace(BOX, '').trim()
+      : htmlToMarkdown(html.replace(HEADING, (heading) => heading.replace(BOX, ' ')));
     if (markdown) written.push(...(written.at(-1) ? [''] : []), markdown);
     // Each further blank line would be an empty paragraph.
     else if (!written.at(-1)) while (lines[done] === '') done++;
@@ -53,6 +60,7 @@ export async function writeTagsInHtml(text: string): Promise<string> {
   const lines = text.split('\n');
   for (const { map } of await findHtmlBlocks(text)) {
     const [from = 0, to = 0] = map ?? [];
+    if (VERBATIM.test(lines.slice(from, to).join('\n'))) continue;
     for (let at = from; at < to; at++) {
       lines[at] = (lines[at] ?? '')
         .replace(
@@ -99,7 +107,9 @@ class OpenBoxes {
       return at < 0 ? [] : this.open.splice(at);
     });
     const isLeftOut =
+      html.length < LONGEST &&
       BEGINS_BOX.test(html) &&
+      !(MARKDOWN.test(html) && /</.test(html.replace(BOX, ''))) &&
       tags.every(({ name }) => PLAIN.test(name)) &&
       !MEANT.test(html) &&
       closed.every((box) => box.isLeftOut) &&
