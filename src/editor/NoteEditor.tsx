@@ -57,6 +57,12 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   const voice = useNoteVoice(editing);
   useUndoInPlace();
   useWritingPlace(editor, note?.id);
+  const [viewedId, setViewedId] = useState(note?.id);
+  if (viewedId !== note?.id) {
+    setViewedId(note?.id);
+    // An empty note is opened to be written in, and its preview would take no letters.
+    if (view === 'preview' && !note?.content) setView('edit');
+  }
   useEffect(() => {
     // For the first text that is opened, whatever stands here before.
     if (!isStandalone) void LazyWYSIWYGEditor.load();

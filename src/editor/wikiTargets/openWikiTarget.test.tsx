@@ -29,15 +29,17 @@ async function openMainWindow(notes: readonly NoteRecord[] = NOTES, trashed: rea
     'note:create': ({ title }) => ({ success: true, data: noteRecord({ id: 9, title }) }),
   });
   await useStore.getState().loadNotes();
+  const selectNote = vi.fn();
   const jumpToSection = vi.fn();
   const warnNotFound = vi.fn();
   const offerTrashed = vi.fn();
   const click = (link: string) => {
-    const { selectedNoteId, setSelectedNoteId: selectNote, createNote } = useStore.getState();
+    const { selectedNoteId, setSelectedNoteId, createNote } = useStore.getState();
+    selectNote.mockImplementation(setSelectedNoteId);
     const offers = { selectedNoteId, selectNote, createNote, jumpToSection, offerTrashed, warnNotFound };
     return openWikiTarget(link, offers);
   };
-  return { core, click, jumpToSection, offerTrashed, warnNotFound };
+  return { core, click, selectNote, jumpToSection, offerTrashed, warnNotFound };
 }
 
 it('shows the newest note of a title, also when the list leaves it out because of a search', async () => {
@@ -55,13 +57,14 @@ it('shows the newest note of a title, also when the list leaves it out because o
   expect(core.asked('note:create')).toEqual([]);
 });
 
-it('creates a missing note once, however often the link is clicked', async () => {
-  const { click, core, warnNotFound } = await openMainWindow();
+it('creates a missing note once to write in, however often the link is clicked', async () => {
+  const { click, core, selectNote, warnNotFound } = await openMainWindow();
   await Promise.all([click('New'), click('New')]);
   expect(core.asked('note:create')).toEqual([
     [{ title: 'New', content: '', tags: [], note_type: 'markdown' }],
   ]);
   expect(useStore.getState().selectedNoteId).toBe(9);
+  expect(selectNote.mock.calls).toEqual([[9, true]]);
   expect(warnNotFound).not.toHaveBeenCalled();
 });
 

@@ -8,7 +8,7 @@ import { useStore } from '../../store/useStore';
 /** What a click on a wiki link does in the window that it happens in. */
 export interface WikiTargetWindow {
   readonly selectedNoteId: PageNote['id'] | null;
-  readonly selectNote: (id: PageNote['id']) => void;
+  readonly selectNote: (id: PageNote['id'], isUnwritten: boolean) => void;
   readonly createNote: NoteState['createNote'];
   readonly jumpToSection: (name: string, isNextNote?: boolean) => void;
   /** Tells the user where the note is. */
@@ -39,7 +39,7 @@ export async function openWikiTarget(link: string, window: WikiTargetWindow): Pr
     if (!note || hasGoneOn()) return;
     // The editor saves into notes that the page holds, and the list may leave this one out.
     holdNotes([note]);
-    window.selectNote(note.id);
+    window.selectNote(note.id, !note.content);
     if (section) window.jumpToSection(section, note.id !== window.selectedNoteId);
   } catch (error) {
     console.error('Auto-create wiki target note failed:', error);

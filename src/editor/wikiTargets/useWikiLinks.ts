@@ -6,6 +6,7 @@ import { useStore } from '../../store/useStore';
 import { notifyWithAction, reportResult } from '../../ui/notify/notify';
 import { useError } from '../../ui/notify/useError';
 import { showNote } from '../links/showNote';
+import { writeOnIn } from '../note/writingPlace';
 import { openWikiTarget, type WikiTargetWindow } from './openWikiTarget';
 
 /** Answers what a click on a wiki link does in this window. It is given what stands between the brackets. */
@@ -15,7 +16,13 @@ export function useWikiLinks(jumpToSection: WikiTargetWindow['jumpToSection']) {
 
   const findWindow = () => {
     const { selectedNoteId, setSelectedNoteId, createNote } = useStore.getState();
-    if (!standalone) return { selectedNoteId, selectNote: setSelectedNoteId, createNote, jumpToSection };
+    if (!standalone) {
+      const selectNote = (id: PageNote['id'], isUnwritten: boolean) => {
+        if (isUnwritten) writeOnIn(id);
+        setSelectedNoteId(id);
+      };
+      return { selectedNoteId, selectNote, createNote, jumpToSection };
+    }
     // Another note opens in a window of its own, which nobody can scroll from here.
     const shownId = standalone.selectedNoteId;
     return {
