@@ -3,9 +3,9 @@ import type { NodeType } from '@tiptap/pm/model';
 import { scanInlineMath } from '../../../common/markdown/inlineMath';
 import { htmlAttribute, textAttribute } from './attributes';
 import { isPlainRange } from './isPlainRange';
+import { firstFormula, writtenFormula } from './typedFormulas';
 import { takenBackBy } from './typedMarks';
 
-const FIRST_FORMULA = 'E = mc^2';
 /**
  * Behind a digit the sign makes an amount of it, as in "5$和6$", unless a formula begins there, as in "25$^\circ$". After such a
  * sign as in "$HOME/bin:$" the name of a variable is yet to come. A bar ends "$|x|$", but not "$a|$".
@@ -35,21 +35,9 @@ function createMathNode(isBlock: boolean): Node {
     ],
     addInputRules() {
       // A digit makes an amount of it, as in "从$5到$6".
-      return isBlock ? [blockRule(this.type)] : [inlineRule(this.type), takenBackBy(/\d$/, '$')];
-    },
-  });
-}
-
-/** The paragraph stays below the formula, with the caret and the text behind it. */
-function blockRule(type: NodeType): InputRule {
-  return new InputRule({
-    find: /^\$\$ $/,
-    handler: ({ state: { tr }, range }) => {
-      const $from = tr.doc.resolve(range.from);
-      const index = $from.index(-1);
-      if ($from.parentOffset > 0 || !$from.node(-1).canReplaceWith(index, index, type)) return null;
-      tr.delete(range.from, range.to).insert($from.before(), type.create({ latex: FIRST_FORMULA }));
-      return undefined;
+      return isBlock
+        ? [firstFormula(this.type), writtenFormula(this.type)]
+        : [inlineRule(this.type), takenBackBy(/\d$/, '$')];
     },
   });
 }
