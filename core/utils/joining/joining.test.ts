@@ -47,6 +47,13 @@ it.each([
     count(1, '苹果', '大梨'),
     count(1, '米', '苹果', '大梨'),
   ],
+  [
+    'words in empty items',
+    '1.\n2.\n3.\n4.',
+    '1. a\n2.\n3. c\n4.',
+    '1.\n2. b\n3. d\n4.',
+    count(1, 'a', 'b', 'c', 'd', '').trim(),
+  ],
   ['two deleted items', count(3, 'a', 'b', 'c'), count(3, 'b', 'c'), count(3, 'a', 'c'), count(3, 'c')],
   [
     'another first number',

@@ -21,6 +21,7 @@ export function joinContents(versions: Required<States<Content>>): Omit<JoinedLi
   const joined = { marker: join('marker'), box: join('box'), words: join('words') };
   const isReworded = ({ words }: Content) => words !== base.words;
   if (earlier.words === later.words || ![earlier, later].every(isReworded)) return { contents: [joined] };
+  if (base.words === '') return { contents: [earlier, later] };
   const texts = mapStates(versions, ({ words }) => words);
   const both = joinRows(texts) ?? joinTableBlocks(texts);
   if (both)

@@ -16,6 +16,7 @@ export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches 
     const match = old[parts.get(index) ?? -1];
     if (match) matchWithin(match, part, matches);
   }
+  matchFilled(from, to, matches);
   const isKnown = (place: number) => matches.get(place) !== undefined;
   const [lines, places] = [
     listFree(old, (line) => !matches.isTaken(line)),
@@ -34,6 +35,16 @@ export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches 
   ])
     matchElsewhere(keys, ownKeys, free, compare, matches);
   return matches;
+}
+
+/** An empty item is the same one once something is written in it. */
+function matchFilled(from: readonly Line[], to: readonly Line[], matches: Matches): void {
+  for (const [place, { content }] of to.entries()) {
+    const line = (place === 0 ? -1 : (matches.get(place - 1) ?? from.length)) + 1;
+    const { marker, words } = from[line]?.content ?? content;
+    if (words === '' && marker !== '' && marker.trimEnd() === content.marker.trimEnd())
+      matches.add(place, line);
+  }
 }
 
 /** Lines that can go from one part to another, as rows can, but not the headings of a table. */

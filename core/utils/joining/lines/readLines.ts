@@ -80,7 +80,7 @@ class Reader {
     const part = fences[0]?.part ?? (isSamePart ? elder.part : id);
     const opened = fence?.isRaw ? undefined : this.findFence(words, at);
     const isFenced = fence !== undefined || opened !== undefined;
-    const key = words || (isListed(marker) ? marker + box : text);
+    const key = words || (isListed(marker) ? writeMarker(marker, number).trimEnd() + box : text);
     const line = { id, blanks, parent, indent, number, content, key, part, isFenced };
     lines.push(line);
     this.elders.set(parent, line);
