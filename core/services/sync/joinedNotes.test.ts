@@ -159,7 +159,9 @@ describe.each(WEBDAV_SERVERS)('two devices and %s', (kind) => {
     a.write('n', written);
     await a.sync();
     await replace(b);
-    await expectAgreement(a, b);
+    await b.sync();
+    b.write('n', { is_pinned: 1 }); // The other device may look only later.
+    await expectAgreement(b, a);
     expect(a.note('n')).not.toMatchObject(written);
     for (const device of [a, b])
       expect(device.versions('n')).toContainEqual(

@@ -50,7 +50,7 @@ export function giveWay({ localEntry, remoteEntry, cachedEntry }: Entries): Sync
  * version stays as one there, too: this entry says that its text grew out of the other, which otherwise needs none.
  */
 export function markReplacing(
-  { storage }: Pass,
+  { storage, deviceId: dev }: Pass,
   note: NoteItem,
   entry: SyncManifestEntry | undefined,
 ): SyncManifestEntry | undefined {
@@ -61,7 +61,7 @@ export function markReplacing(
     (['title', 'tags'] as const).every((name) => [note[name], text[name]].includes(agreed[name]));
   const isWhole = !lacksPieces(note, agreed) && note.title === agreed.title && note.tags === agreed.tags;
   const isReplacing = !isWhole && storage.getNoteVersions(note.id).some(holds);
-  return isReplacing ? { ...entry, t: markAsBurying(entry.t) } : entry;
+  return isReplacing ? { ...entry, dev, t: markAsBurying(entry.t) } : entry;
 }
 
 /** The device whose text was buried may not have looked yet when a third one replaces the text that did it. */
