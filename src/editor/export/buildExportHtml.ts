@@ -7,6 +7,7 @@ import { CALLOUT_TYPES } from '../../markdown/dialect/calloutTypes';
 import { escapeMarkup } from '../../markdown/escapeMarkup';
 import { embedNotes } from '../../markdown/preview/embeds/fillEmbeds';
 import { findLinkedTasks, showTodoState } from '../../markdown/preview/linkedTasks';
+import { makeElement } from '../../markdown/preview/makeElement';
 import { renderNote } from '../../markdown/renderNote';
 import { useLinkGraphStore } from '../../store/linkGraphStore';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
@@ -66,7 +67,12 @@ export async function buildExportHtml(
   await inlineImages(template.content);
   await drawEmbeds(template.content, note.theme);
   await tickLinkedTasks(template.content);
-  for (const table of template.content.querySelectorAll('table')) markWords(table);
+  for (const table of template.content.querySelectorAll('table')) {
+    markWords(table);
+    const scroller = makeElement('div', { className: 'export-table' });
+    table.replaceWith(scroller);
+    scroller.append(table);
+  }
   // Nobody can unfold a picture. For paper the styles do it.
   if (format === 'png') for (const box of template.content.querySelectorAll('details')) box.open = true;
   return { html: layOut(note, template.innerHTML, await mathFontStyles(template.content)), attachments };

@@ -109,6 +109,15 @@ it('breaks only those words of a table that have no room', async () => {
   expect(marked('export-whole-word')).toEqual(['2026-05-12']);
 });
 
+it('breaks no number of a table, however many columns it has', async () => {
+  const amounts = ['¥1,234,561.00', '1200 kg', '12.5元/斤', '138-1234-5671', '110101199003071234'];
+  const cells = [...amounts, ...amounts, ...amounts, 'a@example-company.com'].join(' | ');
+  const { page } = await exportText(`| ${cells} |\n|${'--|'.repeat(16)}`);
+  const marked = (name: string) => [...page.querySelectorAll(`.${name}`)].map((word) => word.textContent);
+  expect(marked('export-long-word')).toEqual(['a@example-company.com']);
+  expect(new Set(marked('export-whole-word'))).toEqual(new Set(amounts.slice(1, 4)));
+});
+
 it('forbids every script before the note begins', async () => {
   const { page } = await exportText('text');
   const policy = page.head.querySelector('[http-equiv="Content-Security-Policy"]')?.getAttribute('content');

@@ -1,18 +1,27 @@
+import { listCellWords } from '../../markdown/text/cellWords';
+
 /** In letters: what stands side by side on a page, and what the edges of a cell take of it. */
 const LINE = 74;
 const CELL_EDGES = 3;
 
-/** Chinese text can be broken anywhere. */
-const WORD = /[^\s\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uffef]+/gu;
+/** Where a browser would break a word that has room. */
+const GAP = /[-/\s\p{Script=Han}]/u;
 
-/** Marks the words of a table that may be broken, because its columns have no room for them, and those that stay whole. */
+/** Chinese words are mostly shorter. */
+const SENTENCE = /(?:\p{Script=Han}\P{Script=Han}*){6}/u;
+
+/** Marks the long words of a table that may be broken, because its columns have no room for them, and those that stay whole. */
 export function markWords(table: HTMLTableElement): void {
-  const texts = [...table.querySelectorAll<HTMLTableCellElement>('th, td')].flatMap((cell) =>
-    listTexts(cell).map((text) => ({ text, column: cell.cellIndex })),
-  );
+  const cells = [...table.querySelectorAll<HTMLTableCellElement>('th, td')];
+  for (const cell of cells) {
+    const text = cell.textContent ?? '';
+    const isLong = SENTENCE.test(text) || listCellWords(text).some(({ staysWhole }) => !staysWhole);
+    if (isLong) cell.classList.add('export-long-text');
+  }
+  const texts = cells.flatMap((cell) => listTexts(cell).map((text) => ({ text, column: cell.cellIndex })));
   const columns: number[] = [];
   for (const { text, column } of texts) {
-    const lengths = (text.data.match(WORD) ?? []).map((word) => word.length);
+    const lengths = listCellWords(text.data).map(({ length }) => length);
     columns[column] = Math.max(columns[column] ?? 0, ...lengths);
   }
   const limit = findLimit(Array.from(columns, (length) => length ?? 0));
@@ -36,10 +45,9 @@ function findLimit(columns: readonly number[]): number {
 }
 
 function markWordsOf(text: Text, limit: number): void {
-  for (const { 0: word, index } of [...text.data.matchAll(WORD)].reverse()) {
-    const isLong = word.length > limit;
-    // Browsers break after a hyphen, also within a date.
-    if (!isLong && !word.includes('-')) continue;
+  for (const { text: word, index, length, staysWhole } of [...listCellWords(text.data)].reverse()) {
+    const isLong = length > limit && !staysWhole;
+    if (!isLong && !GAP.test(word)) continue;
     const rest = text.splitText(index);
     rest.splitText(word.length);
     const mark = text.ownerDocument.createElement('span');

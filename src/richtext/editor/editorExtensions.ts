@@ -6,7 +6,7 @@ import { blockTools } from '../blocks/blockTools';
 import { typedLines } from '../blocks/typedLines';
 import { wholeLists } from '../blocks/wholeLists';
 import { calloutDecoration } from '../extensions/calloutDecoration';
-import { columnWidths, UndoableTableView } from '../extensions/columnWidths';
+import { columnWidths, NoteTableView } from '../extensions/columnWidths';
 import { copiedHtml } from '../extensions/copiedHtml';
 import { editorTabIndent } from '../extensions/editorTabIndent';
 import { exactSteps } from '../extensions/exactSteps';
@@ -51,7 +51,7 @@ export function editorExtensions({
     longTexts,
     ownFiles,
     slashQuery,
-    Table.configure({ resizable: true, cellMinWidth: 88, View: UndoableTableView }),
+    Table.configure({ resizable: true, cellMinWidth: 88, View: NoteTableView }),
     Placeholder.configure({ placeholder: getPlaceholder }),
     aiAssistSelection,
     caretCommands,

@@ -5,7 +5,14 @@ import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 export function tableSx({ palette }: Theme): CSSObject {
   return {
     '& .tableWrapper': { ...thinScrollbarSx, marginBottom: '1em', overflowX: 'auto' },
-    '& table': { display: 'table', margin: 0, tableLayout: 'fixed', whiteSpace: 'inherit' },
+    '& table': {
+      display: 'table',
+      // The resizing of columns writes another one onto the table.
+      minWidth: 'var(--least-table-width) !important',
+      margin: 0,
+      tableLayout: 'fixed',
+      whiteSpace: 'inherit',
+    },
     '& :is(th, td)': { position: 'relative', width: 'auto', verticalAlign: 'top' },
     '& :is(th, td) > p': { margin: 0 },
     '& .selectedCell::after': {
