@@ -15,6 +15,7 @@ import { dashesPlugin } from './syntax/dashes';
 import { hashtagPlugin } from './syntax/hashtags';
 import { highlightPlugin } from './syntax/highlight';
 import { mathPlugin } from './syntax/math';
+import { mergedTableLinksPlugin } from './syntax/mergedTableLinks';
 import { tabsPlugin } from './syntax/tabs';
 import { taskListPlugin } from './syntax/taskLists';
 import { underlinePlugin } from './syntax/underline';
@@ -76,6 +77,7 @@ export function createMarkdownRenderer({
   colorTextPlugin(md, plugins.colorText);
   hashtagPlugin(md, { ...plugins.tag, isClickable: Boolean(onTagClick) });
   wikiLinkPlugin(md, { ...plugins.wikiLink, isClickable: Boolean(onWikiLinkClick) });
+  mergedTableLinksPlugin(md);
   calloutContainerPlugin(md, plugins.customContainer);
   calloutPlugin(md, plugins.callout);
   taskListPlugin(md);
