@@ -2,6 +2,9 @@
 export const syncCategories = ['notes', 'images', 'attachments', 'settings', 'todos', 'widgets'] as const;
 export type SyncCategory = (typeof syncCategories)[number];
 
+/** The core's answer to a change of these while a pass runs. */
+export const CATEGORIES_ARE_IN_USE = '请等待当前同步完成后再修改同步类别';
+
 /** The folder on the server, until the user names another. */
 export const DEFAULT_SYNC_ROOT = '/Zezar/';
 

@@ -1,6 +1,11 @@
 import { EventEmitter } from 'node:events';
 import path from 'node:path';
-import type { SyncCategory, SyncResult, SyncServiceStatus } from '../../../common/types/sync/syncService';
+import {
+  CATEGORIES_ARE_IN_USE,
+  type SyncCategory,
+  type SyncResult,
+  type SyncServiceStatus,
+} from '../../../common/types/sync/syncService';
 import { getInstance as getDatabaseManager } from '../../dao/DatabaseManager';
 import { getShell } from '../../shell';
 import { getUserDataPath } from '../../utils/files/userDataPath';
@@ -424,7 +429,7 @@ export class V3SyncService extends EventEmitter<SyncServiceEvents> {
 
   private setCategory(category: SyncCategory, isOn: boolean): void {
     if (this.isCategoryEnabled(category) === isOn) return;
-    this.refuseWhileBusy('请等待当前同步完成后再修改同步类别');
+    this.refuseWhileBusy(CATEGORIES_ARE_IN_USE);
     if (isOn) noteSwitchedOn(this.userDataPath, category);
     const others = this.config.syncCategories.filter((other) => other !== category);
     this.store.save({ syncCategories: isOn ? [...others, category] : others });

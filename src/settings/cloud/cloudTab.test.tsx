@@ -2,7 +2,11 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { CloudBackupTarget } from '../../../common/types/files/backup';
-import type { SyncCategory, SyncServiceStatus } from '../../../common/types/sync/syncService';
+import {
+  CATEGORIES_ARE_IN_USE,
+  type SyncCategory,
+  type SyncServiceStatus,
+} from '../../../common/types/sync/syncService';
 import { startFakeCore } from '../../api/fakeCore';
 import { setLanguage } from '../../i18n/translate';
 import { renderInPage } from '../../theme/renderInPage';
@@ -14,6 +18,7 @@ import { GoogleCalendarSettings } from './calendars/GoogleCalendarSettings';
 import { SyncOverview } from './overview/SyncOverview';
 import { syncRowStatus } from './overview/syncRowStatus';
 import { buildSyncRows, deriveTodoProvider } from './overview/syncRows';
+import { returnAfterStart } from './overview/toggleSyncRow';
 import { testSyncStatus } from './testSyncStatus';
 
 const DONE = { success: true } as const;
@@ -127,15 +132,18 @@ describe('the overview', () => {
     let caldav = { ...CALDAV, calendarUrl: 'https://dav.example/' };
     let syncCategories: readonly SyncCategory[] = ['todos'];
     let isPaused = false;
+    let isInUse = false;
     const core = startFakeCore({
       'sync:get-status': () => ({
         v3: testSyncStatus({ enabled: !isPaused && syncCategories.length > 0 }, { syncCategories }),
       }),
       'sync:disable-category': (gone) => {
+        if (isInUse && syncCategories.includes(gone)) throw new Error(CATEGORIES_ARE_IN_USE);
         syncCategories = syncCategories.filter((category) => category !== gone);
         return DONE;
       },
       'sync:enable-category': (category) => {
+        if (isInUse) throw new Error(CATEGORIES_ARE_IN_USE);
         syncCategories = [...syncCategories, category];
         return DONE;
       },
@@ -149,7 +157,7 @@ describe('the overview', () => {
         return DONE;
       },
     });
-    await show(<SyncOverview onOpenSettings={vi.fn()} />);
+    const { unmount } = await show(<SyncOverview onOpenSettings={vi.fn()} />);
     const chooseCalDav = async () => {
       fireEvent.mouseDown(screen.getByRole('combobox'));
       await click(screen.getByRole('option', { name: 'CalDAV' }));
@@ -162,12 +170,46 @@ describe('the overview', () => {
     expect(syncCategories).toEqual(['todos']);
     expect(screen.getByRole('combobox').textContent).toBe('坚果云');
 
+    // While a pass runs the core refuses, and the settings may be gone when it ends.
+    await chooseCalDav();
+    isInUse = true;
+    await toggle();
+    screen.getByText(`切换同步状态失败：${CATEGORIES_ARE_IN_USE}`);
+    expect([caldav.enabled, syncCategories]).toEqual([false, ['todos']]);
+    isInUse = false;
+    await toggle();
+    isInUse = true;
+    fireEvent.mouseDown(screen.getByRole('combobox'));
+    await click(screen.getByRole('option', { name: '坚果云' }));
+    await toggle();
+    expect([caldav.enabled, syncCategories]).toEqual([true, []]);
+    await chooseCalDav();
+    await toggle();
+    expect([caldav.enabled, syncCategories]).toEqual([false, []]);
+    unmount();
+    await pass(60_000);
+    isInUse = false;
+    await pass(1000);
+    expect(syncCategories).toEqual(['todos']);
+
+    await show(<SyncOverview onOpenSettings={vi.fn()} />);
     await chooseCalDav();
     await toggle();
     syncCategories = ['notes'];
     isPaused = true;
+    const asked = core.asked('sync:enable-category').length;
     await toggle();
-    expect(core.asked('sync:enable-category')).toHaveLength(1);
+    expect(core.asked('sync:enable-category')).toHaveLength(asked);
+
+    // Whatever has ended the program before they could return: the next start makes up for it.
+    isPaused = false;
+    caldav = { ...caldav, enabled: true };
+    await returnAfterStart();
+    expect(syncCategories).toEqual(['notes']);
+    caldav = { ...caldav, enabled: false };
+    await returnAfterStart();
+    await pass();
+    expect(syncCategories).toEqual(['notes', 'todos']);
   });
 });
 

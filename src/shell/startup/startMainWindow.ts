@@ -21,7 +21,7 @@ export function startMainWindow(): () => void {
   openStartupView();
   const { loadAiConversations, loadNotes } = useStore.getState();
   void startWithSettings();
-  void loadNotes();
+  void loadNotes().then(settleTodoWay);
   void loadAiConversations();
 
   return joinEndings(
@@ -38,4 +38,10 @@ export function startMainWindow(): () => void {
     hearPanelKeys(PANELS),
     publishPageGlobals(),
   );
+}
+
+/** After the notes, for which the user waits. */
+async function settleTodoWay(): Promise<void> {
+  const { returnAfterStart } = await import('../../settings/cloud/overview/toggleSyncRow');
+  await returnAfterStart();
 }

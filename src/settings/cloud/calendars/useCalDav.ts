@@ -4,7 +4,7 @@ import type { CalDAVCalendar, CalDAVConfig } from '../../../../common/types/todo
 import { invokeChannel } from '../../../api/bridge';
 import { notifyFailure } from '../../../ui/notify/notify';
 import { useDelayedSave } from '../../shared/form/useDelayedSave';
-import { isCalDavComplete, returnToFormerWay, switchOffOtherWays } from '../overview/toggleSyncRow';
+import { isCalDavComplete, returnInBackground, switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
 import { expectNoErrors } from './expectNoErrors';
 import { useLastFailure } from './useLastFailure';
@@ -95,12 +95,13 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
     const before = snapshot.current;
     const sent = JSON.stringify(edited);
     if (before === undefined || before === sent) return true;
-    if (isOn(edited) && !isOn(JSON.parse(before)) && !(await isAnswered(edited))) return false;
+    const isNewWay = isOn(edited) && !isOn(JSON.parse(before));
+    if (isNewWay && !(await makeWay(edited))) return false;
     snapshot.current = sent;
     try {
-      if (isOn(edited)) await switchOffOtherWays('caldav');
+      if (isOn(edited) && !isNewWay) await switchOffOtherWays('caldav');
       await invokeChannel('caldav:save-config', edited);
-      if (!isOn(edited)) await returnToFormerWay();
+      if (!isOn(edited)) returnInBackground();
     } catch (error) {
       if (snapshot.current === sent) snapshot.current = before;
       throw error;
@@ -113,11 +114,14 @@ function useCalDavForm(attempt: (work: () => Promise<unknown>) => Promise<string
    * A refusal is told where the user is by then, and settles the switch: sent again on leaving, it would come on unseen, or hold
    * up the window.
    */
-  const isAnswered = async (edited: CalDAVConfig): Promise<boolean> => {
+  const makeWay = async (edited: CalDAVConfig): Promise<boolean> => {
     const waiting = { ...edited, enabled: false };
     await invokeChannel('caldav:save-config', waiting);
     snapshot.current = JSON.stringify(waiting);
-    const refusal = await attempt(() => invokeChannel('caldav:test-connection', edited));
+    const refusal = await attempt(async () => {
+      await invokeChannel('caldav:test-connection', edited);
+      await switchOffOtherWays('caldav');
+    });
     if (refusal && isGone.current) notifyFailure(new Error(refusal), '日历同步没有启用');
     // What has been entered meanwhile is asked about anew.
     if (refusal) setConfig((last) => (last === edited ? waiting : last));

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import type { GoogleCalendarConfig, GoogleCalendarEntry } from '../../../../common/types/todos/calendar';
 import { askChannel, invokeChannel } from '../../../api/bridge';
 import { translate } from '../../../i18n/translate';
-import { isGoogleComplete, returnToFormerWay, switchOffOtherWays } from '../overview/toggleSyncRow';
+import { isGoogleComplete, returnInBackground, switchOffOtherWays } from '../overview/toggleSyncRow';
 import { usePanelMessage } from '../usePanelMessage';
 import { expectNoErrors } from './expectNoErrors';
 import { useLastFailure } from './useLastFailure';
@@ -57,20 +57,21 @@ export function useGoogleCalendar() {
     setConfig(edited);
     const send = async () => {
       if (isOn(edited)) {
-        if (!isOn(await invokeChannel('google-calendar:get-config'))) await expectAnswer(edited);
-        await switchOffOtherWays('google-calendar');
+        const isOnAlready = isOn(await invokeChannel('google-calendar:get-config'));
+        await (isOnAlready ? switchOffOtherWays('google-calendar') : makeWay(edited));
       }
       await invokeChannel('google-calendar:save-config', edited);
-      if (!isOn(edited)) await returnToFormerWay();
+      if (!isOn(edited)) returnInBackground();
     };
     lastSave.current = lastSave.current.then(() => attempt(send));
   };
   /** The todos go their former way until the new one works. What was chosen is stored before, as the answer can take long. */
-  const expectAnswer = async (edited: GoogleCalendarConfig) => {
+  const makeWay = async (edited: GoogleCalendarConfig) => {
     clear();
     await invokeChannel('google-calendar:save-config', { ...edited, enabled: false });
     try {
       await loadCalendars();
+      await switchOffOtherWays('google-calendar');
     } catch (error) {
       setConfig((last) => ({ ...last, enabled: false }));
       throw error;
@@ -95,7 +96,7 @@ export function useGoogleCalendar() {
       await invokeChannel('google-calendar:disconnect');
       setConfig((last) => ({ ...last, ...NOT_CONNECTED }));
       setCalendars([]);
-      await returnToFormerWay();
+      returnInBackground();
       tell('success', translate('googleCalendar.disconnectSuccess'));
     });
 

@@ -7,6 +7,8 @@ import { readSyncBackends, type SyncBackends } from './syncBackends';
 import { buildSyncRows, deriveTodoProvider, type ProviderId, type SyncCategoryRow } from './syncRows';
 import { toggleSyncRow } from './toggleSyncRow';
 
+const SHOW_AFTER_MS = 500;
+
 const early = new EarlyAnswer<void, SyncBackends>(readSyncBackends);
 
 /** Before the overview is drawn. */
@@ -33,6 +35,8 @@ export function useSyncOverview(onOpenSettings: (provider: ProviderId) => void) 
   usePolling(loadSyncBackends);
 
   const toggle = async (row: SyncCategoryRow) => {
+    // A pass can hold up the rest, and the switch shows meanwhile what is done.
+    const showing = setTimeout(loadSyncBackends, SHOW_AFTER_MS, false);
     try {
       const outcome = await toggleSyncRow(row);
       if (outcome === 'not-set-up') return onOpenSettings(row.selectedProvider);
@@ -41,6 +45,8 @@ export function useSyncOverview(onOpenSettings: (provider: ProviderId) => void) 
     } catch (error) {
       console.error('切换同步状态失败:', error);
       showError(undefined, `切换同步状态失败：${errorMessage(error)}`);
+    } finally {
+      clearTimeout(showing);
     }
   };
 
