@@ -14,6 +14,7 @@ import {
   type Root,
   styleOf,
 } from './dom';
+import { countLetters } from './pageParts';
 
 const TOOLS = 'button, [role="button"], script, style';
 /** What counts the lines. */
@@ -37,6 +38,9 @@ export function settleCode(root: Page, maker: Maker): void {
   for (const numbers of filterAll(root, isCount)) numbers.remove();
   for (const block of findAll(root, 'pre')) {
     for (const tool of findAll(block, TOOLS)) tool.remove();
+    // Such as the sign by which the code is copied.
+    for (const drawing of findAll(block, 'svg'))
+      if (countLetters(drawing, 'title, desc') === 0) drawing.remove();
     if (isDrawn(block)) continue;
     block.replaceWith(createListing(readLines(findSource(block)), findLanguage(block), maker));
   }
@@ -100,7 +104,10 @@ function isInPre(cell: HtmlElement): boolean {
 }
 
 function isCount(part: HtmlElement): boolean {
-  return NUMBERS.test(classOf(part)) && /^[\s\d]*$/.test(part.textContent ?? '');
+  if (!NUMBERS.test(classOf(part)) || !/^[\s\d]*$/.test(part.textContent ?? '')) return false;
+  // Elsewhere it is the number of a bus, or the space between pictures.
+  const isBesideCode = part.closest('pre') ?? part.parentElement?.querySelector(`pre, code, ${CODE_CELL}`);
+  return Boolean(isBesideCode) && !part.querySelector('img');
 }
 
 /** Some have an element for each line, and others mark one word of a text that stands in the block itself. */

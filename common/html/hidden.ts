@@ -1,4 +1,13 @@
-import { childrenOf, classOf, filterAll, findAll, type HtmlElement, type Page, styleOf } from './dom';
+import {
+  childrenOf,
+  classOf,
+  filterAll,
+  findAll,
+  type HtmlElement,
+  isBlock,
+  type Page,
+  styleOf,
+} from './dom';
 import { countLetters } from './pageParts';
 
 export const UNDRAWN = '[style*="display:none" i], [style*="display: none" i]';
@@ -7,6 +16,7 @@ const FOLDED = `[hidden], ${UNDRAWN}`;
 const SPOKEN = /(?:^|\s)(?:sr-only|visually-?hidden|screen-reader-text)(?:\s|$)/;
 /** Of these a page shows one at a time, or the first few, whatever their names. */
 const ONE_OF_MANY = /^(?:LI|TR|SECTION|ARTICLE)$/;
+const SENTENCE = /[。！？]|\p{Ll}{4}[.!?](?:\s|$)/u;
 /** How much of a page waits for its scripts, where any does. */
 const MOST = 0.8;
 
@@ -25,9 +35,21 @@ export function removeHidden(page: Page): void {
   const length = countLetters(page.querySelector('body') ?? page);
   const isOneOfMany = findKinds(page);
   for (const part of folded) {
-    if (isOneOfMany(part) || countLetters(part) > length * MOST) unfold(part);
+    if (isOneOfMany(part) || isRest(part) || countLetters(part) > length * MOST) unfold(part);
     else part.remove();
   }
+}
+
+/** Sentences below a line that is seen, such as an answer or the rest of a text: a press shows them. */
+function isRest(part: HtmlElement): boolean {
+  const line = part.previousElementSibling;
+  if (!line || !isBlock(line) || line.matches(FOLDED) || !/^(?:DIV|SECTION|DD)$/.test(part.nodeName))
+    return false;
+  return SENTENCE.test(part.textContent ?? '') && [line, part].every(isText);
+}
+
+function isText(part: HtmlElement): boolean {
+  return countLetters(part, 'a, button') > countLetters(part) / 2;
 }
 
 export function unfold(part: HtmlElement): void {

@@ -54,6 +54,8 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   showAnswers(page);
   showTabs(page, maker);
   removeHidden(page);
+  // Pictures that a click enlarges.
+  for (const button of findAll(page, 'figure button:has(img)')) unwrap(button);
   for (const part of filterAll(page.querySelector('body') ?? page, isRest)) part.remove();
   settleChoices(page);
 

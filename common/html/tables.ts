@@ -31,8 +31,10 @@ export function settleTables(root: Root, maker: Maker, hasForms = false): void {
 }
 
 function isLayout(table: HtmlElement, isForm: boolean): boolean {
-  if (table.matches(SAYS_SO) || (!isForm && table.querySelector(`table, ${PARTS}`))) return true;
   const rows = rowsOf(table);
+  if (table.matches(SAYS_SO) || (!isForm && table.querySelector('table'))) return true;
+  // The core's parser finds only the first "* + *" of a page, so all are asked for.
+  if (!isForm && !hasHead(rows) && findAll(table, PARTS).length > 0) return true;
   const [first, second] = rows.flatMap(childrenOf);
   if (!first || !second) return true;
   if (isIcon(first) && rows.every((row, index) => childrenOf(row).length === (index === 0 ? 2 : 1)))
@@ -42,6 +44,12 @@ function isLayout(table: HtmlElement, isForm: boolean): boolean {
     (isColumn && !table.querySelector('th') && table.querySelector(TEXT) !== null) ||
     findAll(table, 'pre').some((code) => isListing(code, rows.length))
   );
+}
+
+/** Below a row of heads stand values, whatever is in them. */
+function hasHead([first]: readonly HtmlElement[]): boolean {
+  const heads = first ? childrenOf(first) : [];
+  return heads.length > 1 && heads.every(({ nodeName }) => nodeName === 'TH');
 }
 
 /** It marks a remark, whose heading and text stand beside it. */

@@ -1,9 +1,13 @@
 import { findAll, type Maker, type Root } from './dom';
+import { countLetters } from './pageParts';
 
 /** Of several tabs a page shows one. Here all stand below each other, each with its name. */
 export function showTabs(root: Root, maker: Maker): void {
+  // A list with more than the names of its tabs is one of questions, with their folded answers.
+  const lists = findAll(root, '[role="tablist"]').filter((list) => countLetters(list, '[role="tab"]') <= 0);
+  const tabs = lists.flatMap((list) => findAll(list, '[role="tab"]'));
   const named = new Map(
-    findAll(root, '[role="tab"]').flatMap((tab) => {
+    tabs.flatMap((tab) => {
       const { textContent } = tab;
       const names = [tab.getAttribute('id'), tab.getAttribute('aria-controls')];
       return names.flatMap((name) =>
@@ -22,5 +26,5 @@ export function showTabs(root: Root, maker: Maker): void {
     line.append(name);
     panel.prepend(line);
   }
-  for (const list of findAll(root, '[role="tablist"]')) list.remove();
+  for (const list of lists) list.remove();
 }

@@ -5,7 +5,7 @@ import { findText } from './findText';
 import { removeServiceForms } from './forms';
 import { isInline, outline } from './outline';
 import { countTaken, sketchPage } from './sketchPage';
-import { findSurroundings } from './surroundings';
+import { findDoubtful, findParts, isStructural } from './surroundings';
 
 type Finder = typeof Readability<HtmlElement>;
 type Article = NonNullable<ReturnType<typeof findArticle>>;
@@ -24,11 +24,11 @@ export function extractArticle(document: HtmlDocument, Finder: Finder) {
   const { facts } = article;
   // The author can stand beside the text, too.
   const author = document.querySelector(AUTHOR)?.textContent?.trim() ?? '';
+  const isQuoted = document.body?.textContent?.includes(facts.excerpt ?? '');
   const text = takeArticle(document, article, facts.title ?? '');
   for (const field of Array.from(text.querySelectorAll(FIELDS))) if (!field.matches(CHOICES)) field.remove();
   const { innerHTML, textContent } = text;
   // Where the page says nothing of itself, its first paragraph does. That of the copy can be a heading.
-  const isQuoted = textContent?.includes(facts.excerpt ?? '');
   const excerpt = (isQuoted && text.querySelector('p')?.textContent?.trim()) || facts.excerpt;
   const byline = facts.byline || (author.length < LONGEST_NAME ? author : '');
   return { ...facts, byline, excerpt, content: innerHTML, textContent };
@@ -40,22 +40,32 @@ export function extractArticle(document: HtmlDocument, Finder: Finder) {
  */
 export function findArticle(document: HtmlDocument, Finder: Finder, leftOut: readonly HtmlElement[] = []) {
   if (!document.body) return undefined;
-  const surroundings = new Set(leftOut);
-  for (const part of findSurroundings(outline(document.body, surroundings))) surroundings.add(part);
-  const page = outline(document.body, surroundings);
-  const sketch = sketchPage(document, page, surroundings);
+  const others = new Set(leftOut);
+  for (const { element } of findParts(outline(document.body, others), isStructural)) others.add(element);
+  const page = outline(document.body, others);
+  const doubtful = findDoubtful(page);
+  const sketch = sketchPage(
+    document,
+    page,
+    new Set([...others, ...Array.from(doubtful, ({ element }) => element)]),
+  );
   const options = { charThreshold: 200, serializer: (found: HtmlElement) => found };
   const found = new Finder(sketch.document, options).parse();
   if (!found?.content) return undefined;
   const { content, ...facts } = found;
-  const { around, ...text } = findText(page, countTaken(content, sketch));
-  return { ...text, facts, around: [...surroundings, ...around] };
+  const { around, ...text } = findText(
+    page,
+    countTaken(content, sketch),
+    doubtful,
+    document.querySelector('title')?.textContent?.trim() ?? '',
+  );
+  return { ...text, facts, around: [...others, ...around] };
 }
 
 /** The rest of the page is of no use then. */
 export function takeArticle(
   document: HtmlDocument,
-  { element, around, heading: above }: Article,
+  { element, around }: Article,
   title: string,
 ): HtmlElement {
   for (const part of around) part.remove();
@@ -65,8 +75,6 @@ export function takeArticle(
   for (const line of Array.from(element.querySelectorAll('br:not(pre *)'))) if (isIdle(line)) line.remove();
   const heading = element.querySelector('h1:not(:has(img)), h2:not(:has(img))');
   if (heading && beginsWith(element, heading) && isTitle(heading, title)) heading.remove();
-  // Where the page is only named after its site, this says what the text is about.
-  else if (above && !element.querySelector('h1') && !isTitle(above, title)) element.prepend(above);
   return element;
 }
 

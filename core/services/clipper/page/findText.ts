@@ -1,55 +1,52 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
-import { type Block, countText, hasSentence, isMostlyLinks } from './outline';
-import { hasHeading, holdsNotes, isSibling, isTurn, TITLE } from './surroundings';
+import {
+  type Block,
+  countOwn,
+  countText,
+  hasSentence,
+  isInline,
+  isInside,
+  isMostlyLinks,
+  isText,
+} from './outline';
+import { isAlike, isByline, leadsAway, PIECE } from './surroundings';
 
+const [SHORTEST_TITLE, LONGEST_TITLE] = [2, 200];
 const CELLS = /^(?:TABLE|TBODY|TR)$/;
-const FLOW = /^(?:P|PRE|BLOCKQUOTE|UL|OL|DL|TABLE|FIGURE|DETAILS)$/;
-/** Pieces of a text. All else can hold a whole one among others. */
-const PIECE = /^(?:P|PRE|BLOCKQUOTE|UL|OL|DL|LI|DT|DD|FIGURE|DETAILS|H[1-6])$/;
 const HEADING = /^H[1-6]$/;
+const MAIN = 'main, article, [role="main"]';
 /** How much of what the finder took must lie in a part. What it took elsewhere is a line of the page's foot, or the like. */
 const MOST = 0.8;
-const LEAST_LETTERS = 40;
-
-const ATTACHMENT = /附件|attachment/i;
-/** How many letters stand beside each file, as in "附件【】已下载8次", with its name. */
-const LETTERS_OF_FILE = 80;
+/** A page can have nothing else. */
+const WEIGHT_OF_LINK = 0.1;
 
 export interface FoundText {
   readonly element: HtmlElement;
-  /** What stands above and below the text in the same boxes. */
+  /** What stands above and below the text in the same box. */
   readonly around: readonly HtmlElement[];
-  /** The heading of the whole page, where other lines stand between it and the text. */
-  readonly heading: HtmlElement | undefined;
   /** Those of the text, outside of links. */
   readonly letters: number;
 }
 
-/** The smallest part of a page that holds the whole text of which the finder has `taken` so many letters of some blocks. */
-export function findText(page: Block, taken: ReadonlyMap<Block, number>): FoundText {
-  const weights = weigh(taken);
-  let text = findCore(page, weights);
-  const around: Block[] = [];
-  let beside: Block[] = [];
-  let heading: HtmlElement | undefined;
-  for (let inner = text; inner.around; inner = inner.around) {
-    const { first, last, isSure } = findRange(inner, weights);
-    const outside = inner.around.parts.filter(({ at }) => at < first || at > last);
-    heading ??= findTitle(outside.filter(({ at }) => at < first));
-    // Rows and cells mean something only in their table.
-    if (first === last && !CELLS.test(text.element.nodeName)) {
-      beside.push(...outside);
-      continue;
-    }
-    // Where the text surely goes on further out, what isn't made of links belonged to it all the way.
-    around.push(...(isSure ? beside.filter(isMostlyLinks) : beside), ...outside);
-    text = inner.around;
-    beside = [];
-  }
+/**
+ * The text of a page goes from its title to the last paragraph of the box in which the finder has `taken` most letters. Between these all
+ * belongs to it, and around them what doesn't look like surroundings.
+ */
+export function findText(
+  page: Block,
+  taken: ReadonlyMap<Block, number>,
+  doubtful: ReadonlySet<Block>,
+  name: string,
+): FoundText {
+  const core = findCore(page, weigh(taken));
+  const lines = listLines(core, doubtful);
+  const [first = core, last = core] = [lines[0], lines.at(-1)];
+  const title = findTitle(page, first, name);
+  const text = findBox(core, title, doubtful);
+  const around = findAround(text, { core, title, first, last }, doubtful);
   return {
     element: text.element,
     around: around.map(({ element }) => element),
-    heading,
     letters: around.reduce((rest, part) => rest - countText(part), countText(text)),
   };
 }
@@ -58,8 +55,9 @@ export function findText(page: Block, taken: ReadonlyMap<Block, number>): FoundT
 function weigh(taken: ReadonlyMap<Block, number>): ReadonlyMap<Block, number> {
   const weights = new Map<Block, number>();
   for (const [block, letters] of taken) {
+    const weight = Math.min(letters, countOwn(block)) + letters * WEIGHT_OF_LINK;
     for (let part: Block | undefined = block; part; part = part.around)
-      weights.set(part, (weights.get(part) ?? 0) + letters);
+      weights.set(part, (weights.get(part) ?? 0) + weight);
   }
   return weights;
 }
@@ -75,84 +73,108 @@ function findCore(block: Block, weights: ReadonlyMap<Block, number>): Block {
   return CELLS.test(core.element.nodeName) ? block : core;
 }
 
-/** From where to where the text goes on beside a part of it. */
-function findRange(inner: Block, weights: ReadonlyMap<Block, number>) {
-  const parts = inner.around?.parts ?? [];
-  const others = parts.filter((part) => part !== inner);
-  const headings = others.filter(isHeading);
-  const found = others.filter(
-    (part) => goesOn(part, inner, weights) || (headings.length > 1 && isHeading(part)),
-  );
-  // Where it surely goes on, all that isn't made of links belongs to it.
-  const pieces = found.length > 0 ? others.filter((part) => isOwn(part, inner)) : [];
-  let first = pieces.reduce((least, { at }) => Math.min(least, at), inner.at);
-  let last = pieces.reduce((most, { at }) => Math.max(most, at), inner.at);
-  const title = parts.findIndex(({ element }) => element.matches(TITLE));
-  if (title >= 0)
-    first = parts.find((part) => part.at > title && part.at < first && isSummary(part))?.at ?? first;
-  while (isPiece(parts[first - 1]) || isOpening(parts[first - 1])) first--;
-  const end = last;
-  while (isPiece(parts[last + 1])) last++;
-  // Below the last of them nothing of the text follows.
-  while (last > end && isHeading(parts[last])) last--;
-  for (const part of others) if (part.at > last && isAttachment(part, inner)) last = part.at;
-  return { first, last, isSure: found.length > 0 };
+function listLines(block: Block, doubtful: ReadonlySet<Block>): Block[] {
+  const within = block.parts
+    .filter((part) => !doubtful.has(part))
+    .flatMap((part) => listLines(part, doubtful));
+  return isText(block) ? [block, ...within] : within;
 }
 
-function isOwn(part: Block, beside: Block): boolean {
+/** The last main heading above the first line, or else what is named like the page. */
+function findTitle(page: Block, first: Block, name: string): Block | undefined {
+  const headings: Block[] = [];
+  const names: Block[] = [];
+  const visit = (block: Block): boolean => {
+    if (block.element.nodeName === 'H1' && block.letters > 0 && !isMostlyLinks(block)) headings.push(block);
+    else if (isNamed(block, name)) names.push(block);
+    return block === first || block.parts.some(visit);
+  };
+  visit(page);
+  return headings.at(-1) ?? names.at(-1);
+}
+
+/** Without the name of the site. */
+function isNamed({ element, letters, linked, parts }: Block, name: string): boolean {
+  if (parts.length > 0 || letters > LONGEST_TITLE || (linked > 0 && !HEADING.test(element.nodeName)))
+    return false;
+  const [words = '', whole = ''] = [element.textContent, name].map((text) =>
+    text?.replace(/[^\p{L}\p{N}]+/gu, ''),
+  );
   return (
-    part.letters > 0 && part.element.nodeName !== 'ASIDE' && (!isMostlyLinks(part) || isSibling(part, beside))
+    words.length >= SHORTEST_TITLE &&
+    (whole.startsWith(words) || (whole.length >= SHORTEST_TITLE && words.includes(whole)))
   );
 }
 
-/** Whether a part shows that the text goes on in it. */
-function goesOn(part: Block, beside: Block, weights: ReadonlyMap<Block, number>): boolean {
-  if (isMostlyLinks(part) || part.element.nodeName === 'ASIDE') return false;
-  if (isSibling(part, beside)) return true;
-  if (countText(part) < LEAST_LETTERS) return false;
-  const isTaken = (weights.get(part) ?? 0) >= LEAST_LETTERS;
-  return isTaken || FLOW.test(part.element.nodeName) || isTurn(part, beside);
+/** Around the text and its title, what is built like a part of it, and what the page says to be its content. */
+function findBox(core: Block, title: Block | undefined, doubtful: ReadonlySet<Block>): Block {
+  let text = core;
+  while (title && text.around && !isInside(title, text)) text = text.around;
+  for (let box = text; box.around; box = box.around) {
+    const { parts } = box.around;
+    const [before, after] = [parts[box.at - 1], parts[box.at + 1]];
+    const isPiece = (part: Block | undefined) =>
+      part &&
+      (PIECE.test(part.element.nodeName) || findHeading(part)?.letters === part.letters) &&
+      !doubtful.has(part) &&
+      countText(part) > 0 &&
+      !isMostlyLinks(part);
+    const goesOn =
+      isPiece(before) ||
+      (isPiece(after) && !findHeading(after)) ||
+      parts.some((part) => part !== box && isAlike(part, box));
+    if (goesOn) text = box.around;
+    else if (box.element.matches(MAIN)) text = box;
+  }
+  return text;
 }
 
-/** Whether a part belongs to the text that it stands next to, however short. */
-function isPiece(part: Block | undefined): boolean {
-  if (!part || isMostlyLinks(part)) return false;
-  const { element } = part;
-  // Forums arrange the title in a table, with how many have read it.
-  const isOfText = FLOW.test(element.nodeName) && !element.querySelector(TITLE);
-  return isHeading(part) || isOfText || holdsNotes(element);
+/** A list of links with a heading can belong to the text. */
+function isChapter(block: Block): boolean {
+  const before = block.around?.parts[block.at - 1];
+  return Boolean(findHeading(block) || (before && findHeading(before)?.letters === before.letters));
 }
 
-/** Deeper in a box it is rather the name of the site. */
-function findTitle(parts: readonly Block[]): HtmlElement | undefined {
-  const titles = parts.filter(isHeading).flatMap(({ element }) => [element, element.querySelector(TITLE)]);
-  return titles.findLast((title) => title?.matches(TITLE)) ?? undefined;
+function findHeading(block: Block | undefined): Block | undefined {
+  return !block || HEADING.test(block.element.nodeName) ? block : findHeading(block.parts[0]);
 }
 
-/** Between a title and its text, sentences belong to both. Other boxes there say when it was written, and by whom. */
-function isSummary(part: Block): boolean {
-  return !isMostlyLinks(part) && hasSentence(part);
+function isInPiece(block: Block): boolean {
+  return PIECE.test(block.element.nodeName) || (block.around !== undefined && isInPiece(block.around));
 }
 
-/** A heading above a text can lead to the text itself, or stand in a box with what sums it up. */
-function isOpening(part: Block | undefined): boolean {
-  if (!part) return false;
-  const { element } = part;
-  if (HEADING.test(element.nodeName)) return true;
-  return Boolean(element.querySelector(TITLE)) && element.querySelectorAll('h1, h2').length > 1;
+interface Places {
+  readonly core: Block;
+  readonly title: Block | undefined;
+  readonly first: Block;
+  readonly last: Block;
 }
 
-/** Some have a box of their own. */
-function isHeading(part: Block | undefined): boolean {
-  if (!part) return false;
-  const [first] = part.parts;
-  if (HEADING.test(part.element.nodeName)) return !isMostlyLinks(part);
-  return first?.letters === part.letters && isHeading(first);
-}
-
-/** Documents are often listed below a text. Below a whole article, with its title, they can be anybody's. */
-function isAttachment(part: Block, text: Block): boolean {
-  if (part.files === 0 || part.letters > part.files * LETTERS_OF_FILE || hasHeading(part)) return false;
-  const label = part.around?.parts[part.at - 1]?.element.textContent ?? '';
-  return !text.element.querySelector('h1, h2') || ATTACHMENT.test(`${label} ${part.element.textContent}`);
+function findAround(
+  text: Block,
+  { core, title, first, last }: Places,
+  doubtful: ReadonlySet<Block>,
+): Block[] {
+  const found: Block[] = [];
+  const marks = [first, last, ...(title ? [title] : [])];
+  let place: 'above' | 'beside title' | 'inside' | 'below' = title ? 'above' : 'beside title';
+  const visit = (block: Block): void => {
+    if (block === title) place = 'beside title';
+    if (block === first) place = 'inside';
+    if (marks.some((mark) => isInside(mark, block))) block.parts.forEach(visit);
+    else if (place !== 'inside') {
+      if (doubtful.has(block) || isIdle(block)) found.push(block);
+      else block.parts.forEach(visit);
+    }
+    if (block === last) place = 'below';
+  };
+  const isIdle = (block: Block): boolean => {
+    if ((place === 'beside title' || !isInside(block, core)) && isByline(block)) return true;
+    if (place === 'above' && !hasSentence(block) && !block.pictures) return true;
+    if (place === 'below' && isInside(block, core) && (isInline(block.element) || isChapter(block)))
+      return false;
+    return !isInPiece(block) && leadsAway(block);
+  };
+  text.parts.forEach(visit);
+  return found;
 }

@@ -13,6 +13,7 @@ const COMMENT = '[id*="comment" i], [class*="comment" i]';
 const ASKING = 'label, select, button';
 /** How many letters an article has. For each field beside it, it takes as many again as a form would say about one. */
 const LEAST_LETTERS = 40;
+const MOST_OF_OFFER = 200;
 const LETTERS_OF_FIELD = 200;
 
 /** A search, a login, a newsletter: what a site asks on its own behalf. What could be the page's own matter stays. */
@@ -22,8 +23,19 @@ export function removeServiceForms(document: HtmlDocument): void {
     // Some pages lie in one form as a whole.
     const isSmall = countLetters(form) < length / 2;
     const asksLittle = form.querySelectorAll(TYPED).length <= 2 || form.matches(COMMENT);
-    if (isSmall && asksLittle && isServiceForm(form)) form.remove();
+    if (isSmall && asksLittle && isServiceForm(form)) findOffer(form, length).remove();
   }
+}
+
+/** With the words that ask for it, in a box of their own. */
+function findOffer(part: HtmlElement, length: number): HtmlElement {
+  const around = part.parentElement;
+  const isOffer =
+    around &&
+    around.nodeName !== 'BODY' &&
+    countLetters(around) < Math.min(MOST_OF_OFFER, length / 10) &&
+    !around.querySelector('h1, img');
+  return isOffer ? findOffer(around, length) : part;
 }
 
 /** By its own name, that of the part around it, or what it asks for. */

@@ -13,6 +13,7 @@ export interface Block {
   readonly letters: number;
   /** Those that only lead elsewhere. */
   readonly linked: number;
+  /** Without those that only lead elsewhere. */
   readonly pictures: number;
   /** Links to documents that go with a text. */
   readonly files: number;
@@ -24,15 +25,19 @@ interface Counts {
   pictures: number;
   files: number;
 }
-interface Growing extends Counts, Omit<Block, keyof Counts | 'parts'> {
+interface Growing extends Counts, Omit<Block, keyof Counts | 'parts' | 'at'> {
+  at: number;
   readonly parts: Growing[];
 }
 
 /** Words and what marks them. All else begins a line. */
 const INLINE =
   /^(?:A|ABBR|ACRONYM|B|BDI|BDO|BIG|BUTTON|CITE|CODE|DEL|DFN|EM|FONT|I|IMG|INPUT|INS|KBD|LABEL|MARK|MATH|NOBR|Q|RUBY|RP|RT|S|SAMP|SELECT|SMALL|SPAN|STRIKE|STRONG|SUB|SUP|SVG|TEXTAREA|TIME|TT|U|VAR|WBR)$/i;
+/** A click enlarges what stands in such a link. */
+const PICTURE = /\.(?:jpe?g|png|gif|webp|avif)(?:[?#].*)?$/i;
 const UNSEEN = /^(?:SCRIPT|STYLE|NOSCRIPT|TEMPLATE|LINK|META|BR|HR|COL|COLGROUP)$/;
 const WHOLE = /^(?:PRE|MATH|SVG)$/i;
+const LEAST_LETTERS = 40;
 const SENTENCE = /[。！？]|\p{Ll}{4}[.!?](?:\s|$)/u;
 /** Documents that go with an article. The address is often that of a script, and then the words of the link name the file. */
 const FILE = /\.(?:docx?|xlsx?|pptx?|pdf|wps|et|ofd|rtf|zip|rar|7z)(?:[?#].*)?$/i;
@@ -50,6 +55,21 @@ export function outline(root: HtmlElement, leftOut: ReadonlySet<HtmlElement> = n
 /** How many letters say something themselves. */
 export function countText({ letters, linked }: Block): number {
   return letters - linked;
+}
+
+/** Without those of the parts within. */
+export function countOwn(block: Block): number {
+  return block.parts.reduce((rest, part) => rest - countText(part), countText(block));
+}
+
+/** Many sites write paragraphs in plain boxes. */
+export function isText(block: Block): boolean {
+  const own = countOwn(block);
+  return own >= LEAST_LETTERS || (own > 0 && (block.isWhole || hasSentence(block)));
+}
+
+export function isInside(part: Block, box: Block): boolean {
+  return part === box || (part.around !== undefined && isInside(part.around, box));
 }
 
 export function isMostlyLinks({ letters, linked }: Block): boolean {
@@ -77,7 +97,7 @@ function createBlock(element: HtmlElement, around: Growing | undefined): Growing
   return {
     element,
     around,
-    at: around?.parts.length ?? 0,
+    at: 0,
     parts: [],
     isWhole: WHOLE.test(element.nodeName),
     letters: 0,
@@ -93,25 +113,30 @@ interface Way {
 }
 
 function countParts(element: HtmlElement, block: Growing, { isLinked, leftOut }: Way): void {
+  const found: Growing[] = [];
+  let hasWords = false;
   for (let node = element.childNodes[0] ?? null; node; node = node.nextSibling) {
     if (!isElement(node)) {
-      if (node.nodeName === '#text') addLetters(block, node.textContent, isLinked);
-    } else if (node.nodeName === 'IMG') block.pictures++;
+      if (node.nodeName !== '#text' || !node.textContent?.trim()) continue;
+      hasWords = true;
+      addLetters(block, node.textContent, isLinked);
+    } else if (node.nodeName === 'IMG') block.pictures += isLinked ? 0 : 1;
     else if (isSeen(node, leftOut)) {
       if (node.nodeName === 'A' && isFile(node)) block.files++;
       // Nothing but the parts within tells whether such an element is one itself.
       const part = createBlock(node, block);
       if (part.isWhole) addLetters(part, node.textContent, isLinked);
       else countParts(node, part, { isLinked: isLinked || isLink(node), leftOut });
-      if (part.parts.length > 0 || !isInline(node)) addPart(block, part);
-      else addCounts(block, part);
+      found.push(part);
     }
   }
-}
-
-function addPart(block: Growing, part: Growing): void {
-  block.parts.push(part);
-  addCounts(block, part);
+  const isLine = (part: Growing) => part.parts.length > 0 || !isInline(part.element);
+  // Beside a heading, what has no words around it is a line, too.
+  const areLines = !hasWords && found.some(isLine);
+  for (const part of found) {
+    if (areLines || isLine(part)) part.at = block.parts.push(part) - 1;
+    addCounts(block, part);
+  }
 }
 
 function addCounts(block: Counts, part: Counts): void {
@@ -136,5 +161,5 @@ function isLink(element: HtmlElement): boolean {
   if (element.nodeName === 'BUTTON') return true;
   if (element.nodeName !== 'A') return false;
   const address = element.getAttribute('href');
-  return Boolean(address) && !address?.startsWith('#') && !isFile(element);
+  return Boolean(address) && !address?.startsWith('#') && !isFile(element) && !PICTURE.test(address ?? '');
 }

@@ -38,6 +38,7 @@ export function sketchPage(original: HtmlDocument, page: Block, leftOut: Readonl
   }
 
   function drawBlock(block: Block, into: HtmlElement): void {
+    if (leftOut.has(block.element)) return;
     if (block.at >= MOST_PARTS && countText(block) < countText(block.around ?? page) * LEAST_SHARE) return;
     const made = copy(block.element);
     into.append(made);

@@ -1,209 +1,166 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { FIELDS, holdsArticle, isTest } from './forms';
 import {
+  ADVERT,
+  BYLINE,
   COMMENTS,
   COPYRIGHT,
-  FOOT,
-  MENUS,
-  OF_READERS,
-  OTHERS,
-  SERVICES,
-  SHARES,
-  TO_NEIGHBOURS,
+  META,
+  NAMES,
+  READERS,
+  SPEAKER,
   TO_OTHERS,
   TOOLS,
-  TURNS,
 } from './namesOfSurroundings';
-import { type Block, countText, hasSentence, isMostlyLinks, lettersOf } from './outline';
+import { type Block, countOwn, countText, hasSentence, isMostlyLinks, isText, lettersOf } from './outline';
 
-const FEW_LETTERS = 200;
-/** A line that only has something to press. */
 const SHORT = 60;
-const FEW_WORDS = 12;
-const LEAST_TEXT = 100;
 const LONGEST_CONTENTS = 3000;
-const LETTERS_OF_PICTURE = 20;
-const [MOST, HALF, SMALL] = [0.8, 0.5, 0.25];
-
+const [MOST, SMALL] = [0.8, 0.25];
+const MUCH_LONGER = 2;
+const NEAR = 3;
+/** Pieces of a text. All else can hold a whole one among others. */
+export const PIECE =
+  /^(?:P|PRE|BLOCKQUOTE|UL|OL|DL|LI|DT|DD|FIGURE|DETAILS|TBODY|THEAD|TFOOT|TR|TD|TH|H[1-6])$/;
 const ROLES = /^(?:navigation|banner|contentinfo|search|menu|menubar|toolbar|dialog|alertdialog)$/;
-const BOX = /^(?:DIV|SECTION|ARTICLE|ASIDE|HEADER|FOOTER|UL|OL|DL|LI|TABLE|FORM|P|SPAN|FIGURE)$|-/;
 const HEADING = /^H[1-6]$/;
-/** A heading goes with the list that it names. */
-const LABEL = /^H[2-6]$/;
-const WORDS = /^(?:P|PRE|BLOCKQUOTE)$/;
-const LIST = /^(?:UL|OL|DL)$/;
-/** That of a site leads to its first page. */
-export const TITLE = 'h1:not(:has(a))';
-const NOTES = '[class*="footnote" i], [role="doc-endnotes"]';
-const OTHER_ARTICLES = ':is(h2, h3, h4, h5, h6) a[href]:not([href^="#"])';
-const SPEAKERS = ':is([class*="comment" i], [class*="reply" i], [class*="avatar" i]):not(pre *)';
+const CARDS =
+  ':is(h2, h3, h4, h5, h6) a[href]:not([href^="#"]), a[href]:not([href^="#"]) :is(h2, h3, h4, h5, h6)';
 
-/** What the rest of the page says about a part. */
-interface Place {
-  /** Whether any sentence stands above it. */
-  readonly isBelowWords: boolean;
-  readonly isBelowText: boolean;
-  /** Whether there is no text below it. */
-  readonly isFoot: boolean;
-  readonly isSmall: boolean;
-}
-
-/** The parts of a page that are surely none of its text. Nothing goes that is all the page has. */
-export function findSurroundings(page: Block): ReadonlySet<HtmlElement> {
-  const found = new Set<HtmlElement>();
-  const length = measure(page);
-  // Where links are most of a page, their lists can be what it is for.
-  let isBelowWords = isMostlyLinks(page);
-  let above = 0;
-  let leftOut = 0;
-
-  function visit(block: Block): void {
-    const own = measure(block);
-    const isBelowText = above >= LEAST_TEXT;
-    const place = {
-      isBelowWords,
-      isBelowText,
-      isFoot: isBelowText && length - above - leftOut - own < LEAST_TEXT,
-      isSmall: own < length * SMALL,
-    };
-    if (length - own >= LEAST_TEXT && isSurrounding(block, place)) {
-      leftOut += own;
-      found.add(block.element);
-      const label = findBeside(block, -1)?.element;
-      if (label && LIST.test(block.element.nodeName) && LABEL.test(label.nodeName)) found.add(label);
-      return;
-    }
-    if (own > 0 && WORDS.test(block.element.nodeName)) isBelowWords = true;
-    above += block.parts.reduce((rest, part) => rest - measure(part), own);
-    for (const part of block.parts) visit(part);
-  }
-
-  for (const part of page.parts) visit(part);
-  return found;
-}
-
-/** A picture says as much as a line. */
-function measure(block: Block): number {
-  return countText(block) + block.pictures * LETTERS_OF_PICTURE;
-}
-
-function isSurrounding(block: Block, place: Place): boolean {
-  const { element, letters, linked } = block;
+/** What is no text wherever it stands: its structure says so. */
+export function isStructural(block: Block): boolean {
+  const { element } = block;
   const { nodeName } = element;
   if (nodeName === 'NAV' || ROLES.test(element.getAttribute('role') ?? '')) return true;
-  if (HEADING.test(nodeName)) return isLabelOfOthers(block);
-  if (!BOX.test(nodeName)) return false;
-  if ((!place.isBelowWords && isMenu(block)) || isContents(block)) return true;
-  if (letters <= SHORT && isTool(block)) return true;
-  if (letters <= FEW_LETTERS && place.isFoot && COPYRIGHT.test(element.textContent ?? '')) return true;
-  if (place.isBelowText && isOfReaders(block)) return true;
-  const isChapter = hasSiblings(block);
-  if (linked > letters * (isChapter ? HALF : SMALL) && (isLabelledOthers(block) || isBelowLabel(block)))
-    return true;
   if (nodeName === 'FORM' && element.querySelector(FIELDS)) return !holdsArticle(element) && !isTest(element);
-  return !isChapter && isNamedSurrounding(block, place);
+  if (nodeName === 'ASIDE' && (leadsAway(block) || isNamedSo(block))) return true;
+  return isContents(block) || leadsToOthers(block) || isAdvert(block) || isSpeaker(block);
 }
 
-function isNamedSurrounding(block: Block, { isBelowText, isFoot, isSmall }: Place): boolean {
-  const { element, letters, linked } = block;
-  const names = readNames(element);
-  if ((isFoot && FOOT.test(names)) || (isBelowText && element.nodeName === 'FOOTER'))
-    return !holdsNotes(element) && !isQuoted(block);
-  if (isMostlyLinks(block) && MENUS.test(names)) return !element.querySelector(TITLE);
-  const isOffer = SERVICES.test(names) || (OTHERS.test(names) && (linked > 0 || !hasSentence(block)));
-  if ((letters <= FEW_LETTERS && isOffer) || (isSmall && SHARES.test(names))) return true;
-  if (element.nodeName === 'ASIDE' && (isMostlyLinks(block) || element.querySelector(OTHER_ARTICLES)))
-    return true;
-  if (!isBelowText || !COMMENTS.test(names)) return false;
-  // The `id` of a chapter can repeat its heading.
-  return COMMENTS.test(element.getAttribute('class') ?? '') || Boolean(element.querySelector(SPEAKERS));
+/** In forums it stands beside what they say. */
+function isSpeaker(block: Block): boolean {
+  return SPEAKER.test(readNames(block.element)) && !hasSentence(block);
 }
 
-/** Above all sentences, a list of nothing but links leads through the site, or the chapters of a book. */
-function isMenu({ element, letters, linked, parts }: Block): boolean {
-  return LIST.test(element.nodeName) && parts.length > 2 && linked > letters * MOST;
+function isAdvert(block: Block): boolean {
+  return block.element.nodeName === 'DIV' && isLabel(block, ADVERT) && !hasSentence(block);
 }
 
 /** What leads to the parts of the page itself: in a note they stand below anyway. A line that names some is text. */
-function isContents({ element, letters }: Block): boolean {
-  if (/^(?:P|SPAN)$/.test(element.nodeName) || letters > LONGEST_CONTENTS) return false;
+function isContents({ element, letters }: Block, fewest = 3): boolean {
+  if (/^(?:P|SPAN|H\d)$/.test(element.nodeName) || letters > LONGEST_CONTENTS) return false;
   const links = Array.from(element.querySelectorAll('a[href^="#"]'));
   const named = links.reduce((sum, { textContent }) => sum + lettersOf(textContent), 0);
-  return links.length > 2 && named > letters * MOST;
+  return links.length >= fewest && named > letters * MOST;
 }
 
-function isTool({ element, letters, linked }: Block): boolean {
-  const text = element.textContent ?? '';
+/** "Related articles", and the links below it. */
+function leadsToOthers(block: Block): boolean {
+  const [before, after] = [-1, 1].map((step) => block.around?.parts[block.at + step]);
   return (
-    (TOOLS.test(text) && (linked > 0 || letters <= FEW_WORDS)) ||
-    (TO_NEIGHBOURS.test(text) && (linked > 0 || /没有|none/i.test(text)))
+    Boolean(before && isLabel(before, TO_OTHERS) && hasOnlyLinks(block)) ||
+    Boolean(after && isLabel(block, TO_OTHERS) && hasOnlyLinks(after))
   );
 }
 
-/** "Related articles", and then their list. */
-function isLabelledOthers({ parts: [first, second] }: Block): boolean {
-  return Boolean(first && second && first.letters <= SHORT && isNameOfOthers(first));
+function isLabel({ element, letters }: Block, words: RegExp): boolean {
+  return letters <= SHORT && words.test(element.textContent?.trim() ?? '');
 }
 
-function isBelowLabel(block: Block): boolean {
-  const before = findBeside(block, -1);
-  return Boolean(before && before.letters <= SHORT && isNameOfOthers(before));
+function hasOnlyLinks({ letters, linked }: Block): boolean {
+  return linked > letters * MOST;
 }
 
-function isLabelOfOthers(heading: Block): boolean {
-  const next = findBeside(heading, 1);
-  return Boolean(heading.letters <= SHORT && isNameOfOthers(heading) && next && isMostlyLinks(next));
+/** What names and words tell to be no text. As the text can have such, too, this counts only above and below it. */
+export function findDoubtful(page: Block): ReadonlySet<Block> {
+  const most = countText(page) * SMALL;
+  const isArticle = !isTalk(page);
+  return findParts(page, (block) => {
+    if (isHeading(block) || isChapter(block)) return false;
+    if (isArticle && isOfReaders(block)) return true;
+    const isLine = block.parts.length === 0;
+    if (isLabel(block, COPYRIGHT) || (isLabel(block, TOOLS) && block.linked > 0 && !hasSentence(block)))
+      return true;
+    return countText(block) < most && !(isLine && hasSentence(block)) && isNamedSo(block);
+  });
 }
 
-function isOfReaders({ parts: [first] }: Block): boolean {
-  return Boolean(first && first.letters <= SHORT && OF_READERS.test(first.element.textContent?.trim() ?? ''));
-}
-
-function isNameOfOthers({ element }: Block): boolean {
-  return TO_OTHERS.test(element.textContent?.trim() ?? '');
-}
-
-function findBeside({ around, at }: Block, step: 1 | -1): Block | undefined {
-  return around?.parts[at + step];
-}
-
-/** The chapters of a manual can be about comments, menus or logging in, and are named after that. */
-function hasSiblings(block: Block): boolean {
+/** Such as chapters, or what people say to each other. */
+export function isAlike(one: Block, other: Block): boolean {
+  const kind = findKind(one);
   return (
-    hasHeading(block) && Boolean(block.around?.parts.some((part) => part !== block && isSibling(part, block)))
+    kind !== '' &&
+    kind === findKind(other) &&
+    [one, other].every((part) => countText(part) > 0 && !isMostlyLinks(part))
   );
-}
-
-/** Parts of a kind, each with a heading, are one text. */
-export function isSibling(one: Block, other: Block): boolean {
-  const kind = findKind(one.element);
-  return kind !== '' && kind === findKind(other.element) && hasHeading(one) && hasHeading(other);
-}
-
-/** What people say to each other has no headings, but is built alike. */
-export function isTurn(one: Block, other: Block): boolean {
-  const isSaid = ({ element }: Block) => element.nodeName === 'ARTICLE' || TURNS.test(readNames(element));
-  return isSaid(one) && findKind(one.element) === findKind(other.element) && !hasHeading(one);
-}
-
-/** Of its own: the heading of another article is a link. */
-export function hasHeading({ parts: [first] }: Block): boolean {
-  if (!first) return false;
-  return HEADING.test(first.element.nodeName) ? !isMostlyLinks(first) : hasHeading(first);
 }
 
 /** A plain box says nothing of its kind. */
-function findKind(box: HtmlElement): string {
-  const name = box.getAttribute('class')?.trim().split(/\s+/)[0] ?? '';
-  return name || box.nodeName !== 'DIV' ? `${box.nodeName} ${name}` : '';
+function findKind({ element, parts: [first] }: Block): string {
+  const [own = '', inner] = [element, first?.element].map(
+    (part) => part?.getAttribute('class')?.trim().split(/\s+/)[0],
+  );
+  const isPlain = own === '' && !/^(?:ARTICLE|SECTION)$/.test(element.nodeName);
+  return isPlain ? '' : `${element.nodeName} ${own} ${first?.element.nodeName} ${inner}`;
 }
 
-export function holdsNotes(part: HtmlElement): boolean {
-  return part.matches(NOTES) || Boolean(part.querySelector(NOTES));
+/** The outermost of them. */
+export function findParts(box: Block, test: (block: Block) => boolean): ReadonlySet<Block> {
+  const found = new Set<Block>();
+  const visit = (block: Block): void => {
+    if (test(block)) found.add(block);
+    else block.parts.forEach(visit);
+  };
+  box.parts.forEach(visit);
+  return found;
 }
 
-function isQuoted({ around }: Block): boolean {
-  return around?.element.nodeName === 'BLOCKQUOTE';
+/** Those of a manual can be about comments, menus or logging in, and are named after that. */
+function isChapter(block: Block): boolean {
+  const near = block.around?.parts.slice(Math.max(block.at - NEAR, 0), block.at + NEAR + 1) ?? [];
+  return near.some((part) => isAlike(part, block) && !isNamedSo(part) && !isOfReaders(part));
+}
+
+function isNamedSo({ element, linked, pictures, parts: [first] }: Block): boolean {
+  if (pictures > 0 && linked === 0) return false;
+  if (/^(?:HEADER|FOOTER)$/.test(element.nodeName) || NAMES.test(readNames(element))) return true;
+  return Boolean(first && isLabel(first, TO_OTHERS));
+}
+
+export function leadsAway(block: Block): boolean {
+  const { letters, pictures, element } = block;
+  if (letters === 0) return false;
+  return (
+    (pictures === 0 && (isMostlyLinks(block) || isContents(block, 1))) || element.querySelector(CARDS) != null
+  );
+}
+
+/** Where there is no text that is much longer than what readers say to it, they talk to each other. */
+function isTalk(page: Block): boolean {
+  const ofReaders = findParts(page, isOfReaders);
+  const lines = [...ofReaders].flatMap(listLines);
+  const said = lines.reduce((sum, line) => sum + countOwn(line), 0);
+  const above = countText(page) - [...ofReaders].reduce((sum, block) => sum + countText(block), 0);
+  return above < (said / lines.length) * MUCH_LONGER;
+}
+
+function listLines(block: Block): Block[] {
+  const within = block.parts.flatMap(listLines);
+  return isText(block) ? [block, ...within] : within;
+}
+
+function isOfReaders(block: Block): boolean {
+  const [first] = block.parts;
+  return COMMENTS.test(readNames(block.element)) || Boolean(first && isLabel(first, READERS));
+}
+
+export function isByline(block: Block): boolean {
+  const isMeant = isLabel(block, BYLINE) || (block.letters <= SHORT && META.test(readNames(block.element)));
+  return block.letters > 0 && isMeant && !hasSentence(block);
+}
+
+export function isHeading({ element }: Block): boolean {
+  return HEADING.test(element.nodeName);
 }
 
 function readNames(element: HtmlElement): string {
