@@ -5,7 +5,7 @@ import { ImageLightbox } from '../../ui/lightbox/ImageLightbox';
 import { sxList } from '../../ui/styles/sxList';
 import { useFloatingTableScrollbar } from '../../ui/tableScrollbar/useFloatingTableScrollbar';
 import { answerClick } from './answerClick';
-import { carryPictures } from './carryPictures';
+import { copyForOthers } from './copyForOthers';
 import { copyImage } from './copyImage';
 import { previewSx } from './styles/previewSx';
 import { useCalmOpening } from './useCalmOpening';
@@ -62,7 +62,7 @@ export function PreviewPage({
         onClick={(event) => answerClick(event, { onWikiLinkClick, onTagClick })}
         onDoubleClick={enlarge}
         onContextMenu={copy}
-        onCopy={({ currentTarget }) => carryPictures(currentTarget)}
+        onCopy={({ currentTarget }) => copyForOthers(currentTarget)}
       />
       <ImageLightbox src={enlargedImage} onClose={() => setEnlargedImage(null)} />
     </>

@@ -27,6 +27,11 @@ export function isCopiedFromEditor(html: string): boolean {
   return html.includes(' data-pm-slice="');
 }
 
+/** Of a drawn note, with what only a note can have. */
+export function isCopiedFromPreview(html: string): boolean {
+  return /\sclass="[^"]*\bmarkdown-(?:highlight|color-text|callout)\b/.test(html);
+}
+
 /** What was copied in a note has been made readable for other programs. */
 export function restoreCopied(html: string): string {
   return restoreStandIns(restorePictures(html));

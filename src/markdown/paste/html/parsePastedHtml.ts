@@ -13,6 +13,7 @@ export function parsePastedHtml(html: string, tables?: SettleOptions['tables']):
   if (isCopiedFromEditor(html)) return template;
   const { content } = template;
   const { ownerDocument: document } = content;
+  restoreDrawn(content);
   const serializer = new XMLSerializer();
   const draw = drawAlone((drawing) => (drawing instanceof Node ? serializer.serializeToString(drawing) : ''));
   settleHtml(content, { document, draw, tables, hasTypedFormulas: true });
@@ -23,6 +24,18 @@ export function parsePastedHtml(html: string, tables?: SettleOptions['tables']):
   }
   for (const picture of findAll(content, `img[src="${MISSING_PICTURE}"]`)) picture.replaceWith('［图片］');
   return template;
+}
+
+/** The callouts of a drawn note, and its links that lead nowhere else. */
+function restoreDrawn(content: DocumentFragment): void {
+  for (const box of content.querySelectorAll('.markdown-callout')) {
+    const quote = document.createElement('blockquote');
+    quote.append(...box.childNodes);
+    box.replaceWith(quote);
+  }
+  for (const link of content.querySelectorAll('a[data-stored-href]:not([href])')) {
+    link.setAttribute('href', link.getAttribute('data-stored-href') ?? '');
+  }
 }
 
 function mathElement(latex: string, isBlock: boolean): DocumentFragment {

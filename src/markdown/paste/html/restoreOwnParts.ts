@@ -11,6 +11,10 @@ export function restoreOwnParts(content: DocumentFragment): void {
     link.replaceWith(findOwnMarkdown(link) ?? '');
   }
   restoreFiles(content);
+  for (const tag of content.querySelectorAll('.markdown-tag')) tag.replaceWith(...tag.childNodes);
+  // Its colour is that of the page.
+  for (const mark of content.querySelectorAll('mark[class="markdown-highlight"]'))
+    mark.removeAttribute('style');
   for (const image of content.querySelectorAll('img')) {
     const source = image.getAttribute('src') ?? '';
     if (!isOwnAddress(source)) continue;

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest';
-import { carryPictures } from './carryPictures';
+import { copyForOthers } from './copyForOthers';
 
 class PictureRequest {
   readonly status = 200;
@@ -20,10 +20,26 @@ it('lets the browser copy pictures whole, and shows the same elements as before'
   const shown = [...page.children];
   getSelection()?.selectAllChildren(page);
 
-  carryPictures(page);
+  copyForOthers(page);
   expect(page.innerHTML).toContain('src="data:image/png;base64,YQ==" data-stored-src="images/a.png"');
   await new Promise(requestAnimationFrame);
   expect([...page.children]).toEqual(shown);
   expect(page.querySelector('img')?.style.display).toBe('');
   expect(page.lastElementChild?.hasAttribute('src')).toBe(false);
+});
+
+it('lets the browser copy no address of its own, and nothing that only a page can say', async () => {
+  const page = document.createElement('div');
+  page.innerHTML =
+    '<p><a href="#note/1">甲</a> <a href="app://todo/1">乙</a> <a href="https://a.cn/">丙</a> ' +
+    '<span data-type="math-inline" data-latex="x^2"><math><mi>x</mi><mn>2</mn></math></span></p>';
+  document.body.append(page);
+  const { innerHTML } = page;
+  getSelection()?.selectAllChildren(page);
+
+  copyForOthers(page);
+  expect([...page.querySelectorAll('[href]')].map(({ textContent }) => textContent)).toEqual(['丙']);
+  expect(page.querySelector('[data-note-html]')?.textContent).toBe('$x^2$');
+  await new Promise(requestAnimationFrame);
+  expect(page.innerHTML.replace(' style=""', '')).toBe(innerHTML);
 });

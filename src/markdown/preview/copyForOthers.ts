@@ -1,0 +1,114 @@
+import { isOwnAddress } from '../../../common/addresses';
+import { CALLOUT_LOOKS } from '../dialect/calloutTypes';
+import { mathHtml } from '../mathHtml';
+import { restoreAppAddress } from '../paste/html/ownMarkup';
+import { standIn } from '../paste/html/standIns';
+import { embedPictures } from '../paste/pictures/embedPictures';
+import { makeElement } from './makeElement';
+
+const SCHEME = 'app://';
+const PICTURES = `img[src][data-original-src^="${SCHEME}images/"]`;
+
+/** What other programs can't show or say. A note gets each as it was. */
+const OWN_PARTS: readonly (readonly [selector: string, write: (part: HTMLElement) => HTMLElement])[] = [
+  ['[data-latex]', writeFormula],
+  ['.task-list-checkbox', drawBox],
+  ['[data-stored-file]', (file) => standIn(file.outerHTML, 'span', file.dataset.storedName ?? '')],
+  ['.markdown-audio', nameRecording],
+  ['.markdown-callout-header', (header) => nameBox(header, writeTag(header))],
+  ['.markdown-container-header:not(summary)', (header) => nameBox(header, header.outerHTML)],
+  ['.markdown-wiki-link-embed', keepEmbed],
+];
+
+/**
+ * The browser copies what stands on the page once its event is over. Until the next frame, copies that others can read stand there
+ * for the selected parts. Pictures would have to load again if they had another address meanwhile.
+ */
+export function copyForOthers(page: HTMLElement): void {
+  const selection = getSelection();
+  if (!selection) return;
+  const ends: (() => void)[] = [];
+  const select = (selector: string) =>
+    [...page.querySelectorAll<HTMLElement>(selector)].filter((part) => selection.containsNode(part));
+  const show = (copy: HTMLElement, part: HTMLElement) => {
+    const { display } = part.style;
+    part.before(copy);
+    part.style.display = 'none';
+    ends.push(() => {
+      copy.remove();
+      part.style.display = display;
+    });
+  };
+
+  for (const [copy, image] of copyPictures(select(PICTURES) as HTMLImageElement[])) show(copy, image);
+  for (const [selector, write] of OWN_PARTS) for (const part of select(selector)) show(write(part), part);
+  for (const link of page.querySelectorAll('a')) {
+    if (selection.containsNode(link, true)) ends.push(...hideTarget(link));
+  }
+  requestAnimationFrame(() => {
+    for (const end of ends) end();
+  });
+}
+
+function copyPictures(
+  images: readonly HTMLImageElement[],
+): (readonly [HTMLImageElement, HTMLImageElement])[] {
+  const copies = images.map((image) => [image.cloneNode() as HTMLImageElement, image] as const);
+  for (const [{ dataset }] of copies) dataset.storedSrc = dataset.originalSrc?.slice(SCHEME.length);
+  embedPictures(copies.map(([copy]) => copy));
+  return copies.filter(([copy]) => copy.src.startsWith('data:'));
+}
+
+function writeFormula({ dataset: { latex = '', type } }: HTMLElement): HTMLElement {
+  const isBlock = type === 'math-block';
+  const sign = isBlock ? '$$' : '$';
+  return standIn(mathHtml(latex, isBlock, false), isBlock ? 'div' : 'span', sign + latex + sign);
+}
+
+function drawBox(part: HTMLElement): HTMLElement {
+  const isTicked = part.querySelector('input')?.checked;
+  return standIn(`<input type="checkbox"${isTicked ? ' checked' : ''}>`, 'span', isTicked ? '☑ ' : '☐ ');
+}
+
+function nameRecording(player: HTMLElement): HTMLElement {
+  const address = restoreAppAddress(player.querySelector('audio')?.src ?? '').replace(SCHEME, '');
+  return standIn(
+    makeElement('img', { alt: '录音' }).outerHTML.replace('<img', `<img src="${address}"`),
+    'span',
+    '录音',
+  );
+}
+
+/** Its sign and its title would stand on lines of their own. */
+function nameBox(header: HTMLElement, own: string): HTMLElement {
+  const words = [...header.children].map(({ textContent }) => textContent);
+  return standIn(own, 'div', makeElement('strong', {}, words.join(' ')));
+}
+
+function writeTag({ parentElement: box, lastElementChild: name }: HTMLElement): string {
+  const [, type = 'note'] = / markdown-callout-(\w+)/.exec(box?.className ?? '') ?? [];
+  const title = name?.textContent ?? '';
+  const isNamed = title !== CALLOUT_LOOKS.get(type)?.label;
+  return makeElement('p', {}, `[!${type}]${isNamed ? ` ${title}` : ''}`).outerHTML;
+}
+
+function keepEmbed(embed: HTMLElement): HTMLElement {
+  const { embedTarget = '', embedSection } = embed.dataset;
+  const line = makeElement('p', {}, `![[${embedTarget}${embedSection ? `#${embedSection}` : ''}]]`);
+  return standIn(line.outerHTML, 'div', ...[...embed.childNodes].map((node) => node.cloneNode(true)));
+}
+
+/** It leads nowhere outside, and can hold the key of this window. */
+function hideTarget(link: HTMLAnchorElement): (() => void)[] {
+  const target = link.getAttribute('href');
+  if (!target || !(target.startsWith(SCHEME) || link.origin === location.origin || isOwnAddress(link.href)))
+    return [];
+  link.removeAttribute('href');
+  if (target.startsWith(SCHEME)) link.dataset.storedHref = target;
+  return [
+    () => {
+      link.setAttribute('href', target);
+      delete link.dataset.storedHref;
+    },
+  ];
+}
