@@ -1,6 +1,7 @@
 import { isOwnAddress } from '../../../common/addresses';
 import { CALLOUT_LOOKS } from '../dialect/calloutTypes';
 import { mathHtml } from '../mathHtml';
+import { colorMark } from '../paste/html/colorMark';
 import { restoreAppAddress } from '../paste/html/ownMarkup';
 import { standIn } from '../paste/html/standIns';
 import { embedPictures } from '../paste/pictures/embedPictures';
@@ -17,6 +18,7 @@ const OWN_PARTS: readonly (readonly [selector: string, write: (part: HTMLElement
   ['.markdown-audio', nameRecording],
   ['.markdown-callout-header', (header) => nameBox(header, writeTag(header))],
   ['.markdown-container-header:not(summary)', (header) => nameBox(header, header.outerHTML)],
+  ['mark', copyMark],
   ['.markdown-wiki-link-embed', keepEmbed],
 ];
 
@@ -90,6 +92,12 @@ function writeTag({ parentElement: box, lastElementChild: name }: HTMLElement): 
   const title = name?.textContent ?? '';
   const isNamed = title !== CALLOUT_LOOKS.get(type)?.label;
   return makeElement('p', {}, `[!${type}]${isNamed ? ` ${title}` : ''}`).outerHTML;
+}
+
+function copyMark(mark: HTMLElement): HTMLElement {
+  const copy = mark.cloneNode(true) as HTMLElement;
+  colorMark(copy, / markdown-highlight-(\S+)/.exec(mark.className)?.[1]);
+  return copy;
 }
 
 function keepEmbed(embed: HTMLElement): HTMLElement {

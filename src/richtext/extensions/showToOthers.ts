@@ -1,14 +1,11 @@
-import { resolveTextColor } from '../../../common/markdown/colors';
+import { colorMark } from '../../markdown/paste/html/colorMark';
 import { standIn } from '../../markdown/paste/html/standIns';
 import { describeTag } from '../bridge/describeTag';
 import { isOwnTarget, STORED_HREF } from '../schema/link';
 
-/** That of an exported note. */
-const HIGHLIGHT = '#fef08a';
-
 /** Makes copied HTML readable for programs that know no notes. Pasted here, it is again what it was. */
 export function showToOthers(copied: ParentNode): void {
-  for (const mark of copied.querySelectorAll('mark')) colorMark(mark);
+  for (const mark of copied.querySelectorAll('mark')) colorMark(mark, mark.dataset.color);
   for (const link of copied.querySelectorAll('a')) showLink(link);
   for (const item of copied.querySelectorAll('li[data-type="taskItem"]')) drawBox(item);
   for (const quote of copied.querySelectorAll('blockquote')) nameCallout(quote);
@@ -17,15 +14,6 @@ export function showToOthers(copied: ParentNode): void {
     table.border = '1';
     table.style.borderCollapse = 'collapse';
   }
-}
-
-/** Word processors don't know the element: some show it without its colour, and one drops the words. */
-function colorMark(mark: HTMLElement): void {
-  const shown = document.createElement('span');
-  const { color } = mark.dataset;
-  shown.style.backgroundColor = color ? resolveTextColor(color) : HIGHLIGHT;
-  shown.append(...mark.childNodes);
-  mark.append(shown);
 }
 
 /** Only here a link leads to another note or to a stored file. */
