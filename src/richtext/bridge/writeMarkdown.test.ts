@@ -135,6 +135,10 @@ it('keeps what the cells of a table with merged ones hold', () => {
   expect(previewHtml(stored)).toContain(
     '<a href="https://a.b/" title="a &quot;b&quot;"><strong>a &lt;b&gt;</strong></a>',
   );
+  const toNotes = p('[[A & B|见]] ', marked('[[c]]', 'code'));
+  expect(previewHtml(write(node('table', node('tableRow', merged(2, 1, toNotes)))))).toMatch(
+    /<a [^>]*data-wiki-target="A &amp; B"[^>]*>见<\/a> <code>\[\[c\]\]<\/code>/,
+  );
   const list = node(
     'taskList',
     schema.node('taskItem', { checked: true }, p('买菜')),
