@@ -1,3 +1,5 @@
+import { readBox } from '../../../common/markdown/readBox';
+
 /** A line of Markdown, parted into its indentation, the mark of its block and its words. */
 interface Line {
   readonly text: string;
@@ -109,10 +111,12 @@ function makeItems(lines: readonly Line[], meant: ReadonlySet<Line>, prefix: str
       const start = parent ? column + parent.to - parent.from : column;
       // A task that stays, or is to be one, keeps its tick.
       const isKept = kindOf(mark) === 'task' && (kindOf(prefix) === 'task' || !meant.has(line));
-      const marked = isKept ? mark : prefix.replace(/^1/, String(count));
+      const box = !isKept && kindOf(prefix) === 'task' ? readBox(rest) : undefined;
+      const added = box?.isTicked ? prefix.replace('[ ]', '[x]') : prefix.replace(/^1/, String(count));
+      const marked = isKept ? mark : added;
       const width = ITEM.exec(marked)?.[0].length ?? 0;
       levels.push({ from: column + (bullet || 2), to: start + width, count: isKept ? count - 1 : count });
-      return ' '.repeat(start) + marked + rest;
+      return ' '.repeat(start) + marked + rest.slice(box?.length ?? 0);
     })
     .join('\n');
 }

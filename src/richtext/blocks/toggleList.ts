@@ -6,6 +6,7 @@ import { isEmptyParagraph } from '../bridge/isEmptyParagraph';
 import { isList } from '../bridge/writing/listRules';
 import { partLines } from './partLines';
 import { findSelectedBlocks, restOfList, type SelectedBlocks, trimBlocks } from './selectedBlocks';
+import { takeBoxes } from './takeBoxes';
 
 interface ListKind {
   readonly list: NodeType;
@@ -17,28 +18,35 @@ interface ListKind {
  * is one already. The framework's own command knows only lines without a list, and what stands within one item.
  */
 export const toggleList: RawCommands['toggleList'] =
-  (listName, itemName, keepMarks, attributes) => (props) => {
-    const { dispatch, state } = props;
-    if (dispatch) partLines(state.tr, 'each');
-    // The state follows its transaction when it is asked for that.
-    const { tr } = state;
-    const selected = findSelectedBlocks(tr.selection);
-    const lines = selected && trimBlocks(selected, (block) => isList(block) || isLine(block));
-    const { [String(listName)]: list, [String(itemName)]: item } = state.schema.nodes;
-    const meant = lines && findMeant(lines.blocks, list);
-    const isOff = meant?.every(({ type }) => type === list);
-    // Items below another one move out to its list.
-    const isBelowItem = lines && tr.doc.resolve(lines.from).parent.type.name.endsWith('Item');
-    if (!lines?.blocks.some(isList) || !list || !item || (isOff && isBelowItem)) {
-      return commands.toggleList(listName, itemName, keepMarks, attributes)(props);
-    }
-    if (!dispatch) return true;
-    if (isOff) replace(tr, lines, takeListsAway(lines, list, tr.selection));
-    else {
-      joinNeighbours(tr, replace(tr, lines, makeLists(lines.blocks, { list, item })));
-    }
-    return true;
+  (...kind) =>
+  (props) => {
+    const isDone = switchList(...kind)(props);
+    if (isDone && props.dispatch) takeBoxes(props.state.tr);
+    return isDone;
   };
+
+const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, attributes) => (props) => {
+  const { dispatch, state } = props;
+  if (dispatch) partLines(state.tr, 'each');
+  // The state follows its transaction when it is asked for that.
+  const { tr } = state;
+  const selected = findSelectedBlocks(tr.selection);
+  const lines = selected && trimBlocks(selected, (block) => isList(block) || isLine(block));
+  const { [String(listName)]: list, [String(itemName)]: item } = state.schema.nodes;
+  const meant = lines && findMeant(lines.blocks, list);
+  const isOff = meant?.every(({ type }) => type === list);
+  // Items below another one move out to its list.
+  const isBelowItem = lines && tr.doc.resolve(lines.from).parent.type.name.endsWith('Item');
+  if (!lines?.blocks.some(isList) || !list || !item || (isOff && isBelowItem)) {
+    return commands.toggleList(listName, itemName, keepMarks, attributes)(props);
+  }
+  if (!dispatch) return true;
+  if (isOff) replace(tr, lines, takeListsAway(lines, list, tr.selection));
+  else {
+    joinNeighbours(tr, replace(tr, lines, makeLists(lines.blocks, { list, item })));
+  }
+  return true;
+};
 
 /** Only a task has a tick and a todo: it stays one where other lines were meant. */
 function findMeant(blocks: readonly Node[], list: NodeType | undefined): readonly Node[] {

@@ -1,5 +1,7 @@
 import { type ChainedCommands, Extension, InputRule } from '@tiptap/core';
+import type { ResolvedPos } from '@tiptap/pm/model';
 import { HEADING_LEVELS } from '../../editor/toolbar/applyFormatAction';
+import { firstNumber, isList } from '../bridge/writing/listRules';
 import { partLines } from './partLines';
 
 /** Below the first line of a paragraph, or behind the tag of a callout. */
@@ -14,6 +16,17 @@ export const typedLines = Extension.create({
   // The rules for whole paragraphs come after it.
   priority: 1100,
   addInputRules: () => [
+    // Who types the signs of an item out of habit has them already. Undo brings them back.
+    new InputRule({
+      find: /^(?:(?:[-+*]|\d+[.)]|\[[ xX]?\]) |\d+、)$/,
+      handler: ({ range, match: [typed], state: { tr } }) => {
+        const $line = tr.doc.resolve(range.from);
+        if ($line.index(-1) > 0 || !isOwnSign($line, typed.trim())) return null;
+        tr.delete(range.from, range.to);
+        if (/x/i.test(typed)) tr.setNodeAttribute($line.before(-1), 'checked', true);
+        return undefined;
+      },
+    }),
     new InputRule({
       find: new RegExp(`(?:(?:^|${LINE_START})(?:${SIGNS})|${LINE_START}(?:${SIGNS_FOR_ALL})) $`),
       handler: ({ range, match: [signs], state: { tr }, chain }) => {
@@ -25,6 +38,14 @@ export const typedLines = Extension.create({
     }),
   ],
 });
+
+function isOwnSign($line: ResolvedPos, typed: string): boolean {
+  const list = $line.node(-2);
+  if (!isList(list)) return false;
+  if (list.type.name === 'orderedList')
+    return Number.parseInt(typed, 10) === firstNumber(list) + $line.index(-2);
+  return /^[-+*]/.test(typed) || (list.type.name === 'taskList' && typed.startsWith('['));
+}
 
 function makeBlock(chain: ChainedCommands, signs: string): ChainedCommands {
   const level = signs.startsWith('#') && HEADING_LEVELS.find((one) => one === signs.length);

@@ -1,6 +1,7 @@
 import { Fragment, type Node, type NodeType, type ResolvedPos, Slice } from '@tiptap/pm/model';
 import { TextSelection, type Transaction } from '@tiptap/pm/state';
 import { restOfList } from '../blocks/selectedBlocks';
+import { findBox } from '../blocks/takeBoxes';
 import { isList } from '../bridge/writing/listRules';
 import { hiddenLength, readCalloutTag } from '../extensions/calloutDecoration';
 import { type CutEnds, isBreak, withoutLineBelow } from './cutEnds';
@@ -62,7 +63,7 @@ function asItems($at: ResolvedPos, content: Fragment): Fragment {
   const makeList = (blocks: readonly Fragment[]) =>
     list.type.create(
       { tight: list.attrs.tight },
-      blocks.map((block) => item.type.create(null, block)),
+      blocks.map((block) => makeItem(item.type, block)),
     );
   if (isList(first)) {
     const items = first.children.map((one) => one.content);
@@ -76,6 +77,15 @@ function asItems($at: ResolvedPos, content: Fragment): Fragment {
   return isText && !isAbove && bringsBreak(content)
     ? Fragment.from(makeList(content.content.map((line) => Fragment.from(line))))
     : content;
+}
+
+function makeItem(type: NodeType, content: Fragment): Node {
+  const item = type.create(null, content);
+  const box = findBox(item);
+  const line = item.firstChild;
+  return box && line
+    ? type.create({ checked: box.isTicked }, content.replaceChild(0, line.cut(box.length)))
+    : item;
 }
 
 /** Behind other words, or in a callout, that of a copied callout would be text. */

@@ -4,6 +4,7 @@ import { Fragment, type Node } from '@tiptap/pm/model';
 import { parseTodoReferenceHref } from '../../../common/markdown/todoReferences';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
+import { takeBoxes } from '../blocks/takeBoxes';
 import { htmlAttribute } from './attributes';
 import { isAtItemStart } from './lists';
 import { makeTask } from './makeTask';
@@ -33,7 +34,7 @@ export const NoteTaskItem = TaskItem.extend({
         return makeTask(tr.delete(range.from, range.to), range.from, match[1] === 'x') ? undefined : null;
       },
     });
-    return [ofItem, ...(this.parent?.() ?? [])];
+    return [ofItem, ...(this.parent?.() ?? [])].map(withoutBoxes);
   },
 
   addCommands: () => ({
@@ -47,6 +48,18 @@ export const NoteTaskItem = TaskItem.extend({
       },
   }),
 }).configure({ nested: true, a11y: { checkboxLabel: taskItemText } });
+
+function withoutBoxes({ find, handler, undoable }: InputRule): InputRule {
+  return new InputRule({
+    find,
+    undoable,
+    handler: (props) => {
+      const answer = handler(props);
+      if (answer !== null) takeBoxes(props.state.tr);
+      return answer;
+    },
+  });
+}
 
 /**
  * What a task says, without the lists below it. A linked task is stored without marks, so the address of a link stands
