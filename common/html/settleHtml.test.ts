@@ -82,6 +82,11 @@ it.each([
     '<h2>第一章 <a>开始</a></h2>',
   ],
   [
+    'a table of values, though one has a heading and one is code',
+    '<table><tr><td>甲</td><td><h3>1</h3>2</td></tr><tr><td><pre>if a:\n  b()</pre></td><td>3</td></tr></table>',
+    '<table><tbody><tr><td>甲</td><td><div>1</div>2</td></tr><tr><td><code>if a:</code><br><code>&nbsp;&nbsp;b()</code></td><td>3</td></tr></tbody></table>',
+  ],
+  [
     'marks of notes and what stands beside headings',
     '<h2>题<a href="#a">¶</a></h2>甲<sup><a href="#b">1</a></sup> 10<sup>5</sup> <a href="#_Toc1">乙</a>',
     '<h2>题</h2>甲[1] 10^5 乙',

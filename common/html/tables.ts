@@ -1,13 +1,4 @@
-import {
-  childrenOf,
-  findAll,
-  type HtmlElement,
-  type Maker,
-  moveInto,
-  nodesOf,
-  type Root,
-  unwrap,
-} from './dom';
+import { childrenOf, findAll, type HtmlElement, type Maker, moveInto, nodesOf, type Root } from './dom';
 
 const HEADINGS = 'h1, h2, h3, h4, h5, h6';
 /** With text below, a heading begins a part of a page. Forms of word processors have headings in cells of their own. */
@@ -25,7 +16,7 @@ export function settleTables(root: Root, maker: Maker, hasForms = false): void {
   for (const table of findAll(root, 'table')) {
     const around = hasForms && table.parentElement?.closest('table');
     if (around && isForm(around)) writeLines(table, maker);
-    else if (isLayout(table, hasForms && isForm(table))) dissolve(table, maker);
+    else if (isLayout(table, hasForms ? isForm(table) : holdsValues(table))) dissolve(table, maker);
     else settleCells(table, maker);
   }
 }
@@ -42,7 +33,7 @@ function isLayout(table: HtmlElement, isForm: boolean): boolean {
   const isColumn = rows.every((row) => childrenOf(row).length === 1);
   return (
     (isColumn && !table.querySelector('th') && table.querySelector(TEXT) !== null) ||
-    findAll(table, 'pre').some((code) => isListing(code, rows.length))
+    findAll(table, 'pre').some((code) => isListing(code, isColumn ? 1 : rows.length))
   );
 }
 
@@ -57,19 +48,24 @@ function isIcon(cell: HtmlElement): boolean {
   return cell.hasAttribute('rowspan') && !cell.textContent?.trim() && cell.querySelector('img') !== null;
 }
 
-/** A few commands have room in a cell, but lose what indents them. */
+/** A few commands have room in a cell. */
 function isListing({ textContent }: HtmlElement, rowCount: number): boolean {
   const lines = textContent?.trim().split('\n') ?? [];
-  return (
-    lines.length > 1 &&
-    (rowCount === 1 || lines.length > MOST_LINES || lines.some((line) => /^\s/.test(line)))
-  );
+  return lines.length > 1 && (rowCount === 1 || lines.length > MOST_LINES);
 }
 
 /** Several rows hold several values: they belong together. */
 function isForm(table: HtmlElement): boolean {
   const isFilled = (cell: HtmlElement) => Boolean(cell.textContent?.trim());
   return rowsOf(table).filter((row) => childrenOf(row).filter(isFilled).length > 1).length > 1;
+}
+
+/** Where most cells have headings, each is a part of the page. One that has some is still a value. */
+function holdsValues(table: HtmlElement): boolean {
+  if (!isForm(table) || table.querySelector('table')) return false;
+  const cells = rowsOf(table).flatMap(childrenOf);
+  const isPart = (cell: HtmlElement) => findAll(cell, PARTS).length > 0;
+  return cells.filter(isPart).length <= cells.length / 2;
 }
 
 function dissolve(table: HtmlElement, maker: Maker): void {
@@ -100,14 +96,19 @@ function writeLines(table: HtmlElement, maker: Maker): void {
   table.remove();
 }
 
-/** In a cell, a heading and each line of code are words. */
+/** In a cell, headings and code are lines of words. */
 function settleCells(table: HtmlElement, maker: Maker): void {
-  for (const heading of findAll(table, HEADINGS)) unwrap(heading);
+  for (const heading of findAll(table, HEADINGS)) {
+    const line = maker.createElement('div');
+    moveInto(line, heading);
+    heading.replaceWith(line);
+  }
   for (const block of findAll(table, 'pre')) {
     const lines = (block.textContent ?? '').trim().split('\n');
     for (const [index, line] of lines.entries()) {
       const code = maker.createElement('code');
-      code.append(line);
+      // A cell would lose the blanks that indent it.
+      code.append(line.replace(/^\s+/, (blanks) => '\u00a0'.repeat(blanks.length)));
       block.before(...(index > 0 ? [maker.createElement('br')] : []), code);
     }
     block.remove();

@@ -10,6 +10,8 @@ const BLOCK_START = /^(?:```|[|>#]|- |\d+[.)] )/;
 
 export const BLOCK_RULES: readonly Rule[] = [
   { tags: ['pre'], write: (_content, block) => writeCode(block) },
+  // The library takes them for words.
+  { tags: ['details', 'dialog', 'summary'], write: (content) => `\n\n${content}\n\n` },
   { tags: ['ul', 'ol'], write: writeList },
   { tags: ['li'], write: writeItem },
   // The box of a task. What else a page asks was written before.

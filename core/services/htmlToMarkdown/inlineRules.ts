@@ -49,11 +49,15 @@ function readCode(node: HtmlNode): string {
 }
 
 function writeCode(text: string): string {
-  const code = toOneLine(text);
+  // What indents the line of a cell can't break.
+  const code = text
+    .replace(/[^\S\u00a0]+/g, ' ')
+    .replace(/^ | $/g, '')
+    .replaceAll('\u00a0', ' ');
   const longestRun = (code.match(/`+/g) ?? []).reduce((most, run) => Math.max(most, run.length), 0);
   const fence = '`'.repeat(longestRun + 1);
   const gap = /^`|`$/.test(code) ? ' ' : '';
-  return code && `${fence}${gap}${code}${gap}${fence}`;
+  return code.trim() && `${fence}${gap}${code}${gap}${fence}`;
 }
 
 /** In the text of a link, an address is text like any other. */

@@ -20,6 +20,12 @@ export const clipboards = {
   'lines that a style sheet makes': html(
     '<p>前文</p><span style="display: block;">一行</span><span style="display: block;">二行</span><div style="display: flex;"><span>作者</span><span>张三</span></div><x-line style="display: block;">三</x-line><x-line style="display: block;">四</x-line><p>好 <span style="display: inline-flex;"><i>★</i><span>荐</span></span> 文</p>',
   ),
+  'terms of a manual': html(
+    '<dl><dt><code>run(a)</code></dt><dt><code>run(a, b)</code></dt><dd><p>跑。</p></dd><div><dt><a href="https://a.cn/s">stop</a></dt><dd>停。</dd><dd>不再跑。</dd></div></dl><center>甲</center><center>乙</center>',
+  ),
+  'table with indented code and a heading in a cell': html(
+    '<table><tr><td>命令</td><td>说明</td></tr><tr><td><pre>if a:\n    b()</pre></td><td><h4>条件</h4><p>先看。</p></td></tr><tr><td>c</td><td>调用</td></tr></table>',
+  ),
   'headings of several boxes': html(
     '<h2><div>标题</div></h2><h2><span style="display: block;">第一章</span><span style="display: block;">开始</span></h2><h3><a href="https://a.cn/b"><div>三</div><div>四</div></a></h3><p>文</p>',
   ),

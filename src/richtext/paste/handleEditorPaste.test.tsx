@@ -49,6 +49,11 @@ it.each<readonly [Flavours, string]>([
   [code('# a', 'markdown'), '# a'],
   [code('__init__\n', 'python'), '\\_\\_init\\_\\_'],
   [{ ...text('a b'), 'vscode-editor-data': '{' }, 'a b'],
+  [html('<dl><dt>a</dt><dt><code>b</code></dt><dd>c</dd></dl>'), 'a\n\n`b`\n\nc'],
+  [
+    html('<table><tr><td><pre>if a:\n  b()</pre></td><td>c</td></tr><tr><td>d</td><td>e</td></tr></table>'),
+    '| `if a:`<br>`  b()` | c |\n| --- | --- |\n| d | e |',
+  ],
   [
     html('<p><a href="ftp://a.org">a</a> <a href="b.org">b</a> $x$ <code>$y$</code></p>'),
     'a [b](<https://b.org/>) $x$ `$y$`',

@@ -28,6 +28,8 @@ export function sanitizePastedHtml(html: string): string {
   }
   for (const caption of content.querySelectorAll('caption')) putBefore(caption);
   if (isForeign) {
+    for (const block of content.querySelectorAll(BLOCKS)) makeLine(block);
+    for (const code of content.querySelectorAll<HTMLElement>(':is(td, th) code')) keepIndentation(code);
     for (const list of content.querySelectorAll('ul, ol')) makeTasks(list);
     dropUsualLooks(content);
     for (const span of content.querySelectorAll<HTMLElement>('span[style*="color"]')) {
@@ -40,6 +42,21 @@ export function sanitizePastedHtml(html: string): string {
     }
   }
   return template.innerHTML;
+}
+
+/** The editor's reader takes them for words of a line, such as the terms of a manual. */
+const BLOCKS = 'center, details, dialog, dt, main, nav, summary';
+
+function makeLine(block: Element): void {
+  const line = document.createElement('div');
+  line.append(...block.childNodes);
+  block.replaceWith(line);
+}
+
+function keepIndentation(code: HTMLElement): void {
+  if (!code.textContent.startsWith('\u00a0')) return;
+  code.textContent = code.textContent.replaceAll('\u00a0', ' ');
+  code.style.whiteSpace = 'pre';
 }
 
 /** Within a table, the editor has no place for words. */

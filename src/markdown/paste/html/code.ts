@@ -4,7 +4,7 @@ import { textWithBreaks } from './textWithBreaks';
 
 /** Code may hold backticks of its own: the ones around it must be more. */
 export function codeSpan(element: Element): string {
-  const code = collapseSpaces(textWithBreaks(element, ' ').replaceAll('\u00a0', ' '));
+  const code = collapseSpaces(textWithBreaks(element, ' ')).replaceAll('\u00a0', ' ');
   if (code.trim() === '') return code;
   const runs = code.match(/`+/g) ?? [];
   const fence = '`'.repeat(runs.reduce((longest, run) => Math.max(longest, run.length), 0) + 1);
