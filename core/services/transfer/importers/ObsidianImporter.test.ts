@@ -40,6 +40,15 @@ it.each([
   ['---\n今天很好。\n\n---\n正文', { title: 'file', content: '---\n今天很好。\n\n---\n正文' }],
   ['a[[0, 1) and [[b]]', { content: 'a[[0, 1) and [[b]]' }],
   [CODE, { content: CODE }],
+  [
+    '<h1 align="center"><img src="a.png">\n项目</h1>\n\n[![CI][b]][c]\n\n[b]: a.png\n[c]: https://c',
+    {
+      title: '项目',
+      content: expect.stringMatching(
+        /^# !\[]\(images\/\S+\) 项目\n\n\[!\[CI]\(images\/\S+\)]\(https:\/\/c\)$/,
+      ),
+    },
+  ],
 ])('reads %j', async (text, expected) => {
   const { service, at, write, allNotes } = createTestTransfer(manager);
   write({ 'vault/file.md': text, 'vault/a.png': 'a' });
