@@ -275,16 +275,19 @@ describeInTimeZones('A repeating todo', () => {
       }
     });
 
-    it('goes on with its new weekday after it was done day by day, and was moved to an earlier day', () => {
+    it.each([
+      ['2026-05-14', '2026-05-22'],
+      ['2026-05-16', '2026-05-22'],
+    ])('goes on with its new weekday after it was done day by day, and was moved to %s', (moved, next) => {
       const { id } = service.createTodo({ content: 'Dance', repeat_type: 'daily' });
       for (const day of [8, 9, 10, 11, 12]) {
         vi.setSystemTime(new Date(2026, 4, day, hour, 30));
         service.toggleTodoComplete(id);
       }
       expect(service.updateTodo(id, { repeat_type: 'weekly', repeat_days: '5' }).due_date).toBe('2026-05-15');
-      service.updateTodo(id, { due_date: '2026-05-14' });
-      vi.setSystemTime(new Date(2026, 4, 14, hour, 30));
-      expect(service.toggleTodoComplete(id).due_date).toBe('2026-05-22');
+      service.updateTodo(id, { due_date: moved });
+      vi.setSystemTime(new Date(`${moved}T${String(hour).padStart(2, '0')}:30`));
+      expect(service.toggleTodoComplete(id).due_date).toBe(next);
     });
 
     it('cannot be completed before its day', () => {

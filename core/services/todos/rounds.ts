@@ -37,14 +37,19 @@ function findMovedRound(todo: ScheduledTodo): DueDate | null {
   const { due_date, repeat_type, repeat_days } = todo;
   if (repeat_type !== 'weekly' || RepeatUtils.isOnChosenWeekday(due_date, repeat_days)) return null;
   // Otherwise it was put off, and the next weekday is another round.
-  const isEarlier = guessRound(todo) > dueDayOf(todo);
+  const isEarlier = guessRound(todo) > dueDayOf(todo) && !isJustPutOff(todo);
   return isEarlier ? RepeatUtils.calculateNextDueDate(due_date, 'weekly', 1, repeat_days) : null;
 }
 
-/**
- * The weekday on which a todo is due by its rule, which goes on from each day on which it was done: early, in time or late.
- * Where it had another rule then, that day can lie too far ahead.
- */
+/** Whether it stands right behind a weekday on which it was not done. Where it had another rule before, the guess leads too far. */
+function isJustPutOff(todo: ScheduledTodo): boolean {
+  const due = dueDayOf(todo);
+  const weekday = findNearest(due, todo.repeat_days);
+  const days = RepeatUtils.parseCompletions(todo.completions);
+  return weekday < due && !days.some((day) => day >= weekday);
+}
+
+/** The weekday on which a todo is due by its rule, which goes on from each day on which it was done: early, in time or late. */
 function guessRound({ created_at, completions, repeat_interval, repeat_days }: TodoRecord): LocalDay {
   const after = (day: LocalDay, interval = repeat_interval) =>
     RepeatUtils.calculateNextDueDate(day, 'weekly', interval, repeat_days)?.slice(0, 10) ?? day;
@@ -64,10 +69,10 @@ function guessRound({ created_at, completions, repeat_interval, repeat_days }: T
   return round;
 }
 
-/** The weekday for which a todo was done, where only the day itself is known: one of the two next days, unless it was as late. */
-function findNearest(done: LocalDay, repeatDays: string | null): LocalDay {
-  const days = [-1, 1, -2, 2].map((distance) => localDay(addDays(parseISO(done), distance)));
-  return days.find((day) => RepeatUtils.isOnChosenWeekday(day, repeatDays)) ?? done;
+/** The weekday to which another day belongs, where only that is known: one of the two next days, unless it came as late. */
+function findNearest(other: LocalDay, repeatDays: string | null): LocalDay {
+  const days = [-1, 1, -2, 2].map((distance) => localDay(addDays(parseISO(other), distance)));
+  return days.find((day) => RepeatUtils.isOnChosenWeekday(day, repeatDays)) ?? other;
 }
 
 /** The days of its rule from one of them on, in local time. */
