@@ -531,4 +531,20 @@ describe('with an account', () => {
     await vi.advanceTimersByTimeAsync(120 * 60_000);
     expect(sync).toHaveBeenCalledTimes(4);
   });
+
+  it('sends at the end of the program what the calendar lacks, and asks for nothing otherwise', async () => {
+    const awaited = new AbortController().signal;
+    await service.saveConfig({ ...CHOICE, enabled: true, syncDirection: 'bidirectional' });
+    const { id } = todos.create({ content: '买菜', due_date: day(1) });
+    await service.finish(awaited);
+    const summaries = () => [...google.events.values()].map(({ summary }) => summary);
+    expect(summaries()).toEqual(['买菜']);
+    google.requests.length = 0;
+    await service.finish(awaited);
+    expect(google.requests).toEqual([]);
+    todos.softDelete(id);
+    await service.finish(awaited);
+    expect(google.requests).not.toEqual([]);
+    expect(summaries()).toEqual([]);
+  });
 });
