@@ -11,17 +11,23 @@ export async function readPage(kind) {
     document.querySelector(`meta[property="${name}"], meta[name="${name}"]`)?.getAttribute('content')?.trim();
 
   const LOOKS = 'data-zezar-looks';
-  /** @type {Element[]} */
-  const arranged = [];
+  /** @type {Map<Element, string>} */
+  const arranged = new Map();
   /** A copy knows nothing of the style sheets, which tell where a line ends. */
   const noteLooks = () => {
     for (const part of document.querySelectorAll('body *')) {
       const { display, flexDirection, float, position } = getComputedStyle(part);
       if (/^(?:inline|none)$/.test(display) || (display === 'block' && articles.isBlock(part))) continue;
-      const arrangement = `display:${display};flex-direction:${flexDirection}`;
-      part.setAttribute(LOOKS, `${arrangement};float:${float};position:${position}`);
-      arranged.push(part);
+      // These are called blocks, too, such as the number beside a line of code.
+      const isBeside =
+        float !== 'none' ||
+        /absolute|fixed/.test(position) ||
+        (part.parentElement && /flex|grid/.test(getComputedStyle(part.parentElement).display));
+      if (display === 'block' && isBeside) continue;
+      arranged.set(part, `display:${display};flex-direction:${flexDirection}`);
     }
+    // Between two questions, each change would have the browser look at all styles again.
+    for (const [part, looks] of arranged) part.setAttribute(LOOKS, looks);
   };
   /** @param {ParentNode} copy */
   const takeLooks = (copy) => {
@@ -71,7 +77,7 @@ export async function readPage(kind) {
   const article = kind === 'article' ? readArticle() : null;
   const html = kind === 'selection' ? readSelection() : article?.content;
   forgetDrawings();
-  for (const part of arranged) part.removeAttribute(LOOKS);
+  for (const part of arranged.keys()) part.removeAttribute(LOOKS);
   return {
     kind,
     url: location.href,
