@@ -36,13 +36,13 @@ export function describeRepeatRule(rule: RepeatRule): string {
   return names.length > 0 ? `${period}的${names.join('、')}` : period;
 }
 
-/** The whole rule after a change, without what its type has no use for. */
+/** The whole rule after a change. The days belong to their type: weekdays, or the day to which it comes back each month. */
 export function changeRepeatRule(rule: RepeatRule, change: Partial<RepeatRule>): RepeatRule {
   const { repeat_type, repeat_interval, repeat_days } = { ...rule, ...change };
   return {
     repeat_type,
     repeat_interval: repeat_type === 'none' ? null : (repeat_interval ?? 1),
-    repeat_days: repeat_type === 'weekly' ? repeat_days : '',
+    repeat_days: repeat_type === rule.repeat_type ? repeat_days : '',
   };
 }
 

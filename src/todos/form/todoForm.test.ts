@@ -101,6 +101,10 @@ describe('a repeat rule', () => {
       repeat_interval: 1,
       repeat_days: '',
     });
+    // Due on the last day of February, and then on the 31st again.
+    const monthly: RepeatRule = { repeat_type: 'monthly', repeat_interval: 1, repeat_days: '31' };
+    expect(changeRepeatRule(monthly, { repeat_interval: 2 }).repeat_days).toBe('31');
+    expect(changeRepeatRule(monthly, { repeat_type: 'weekly' }).repeat_days).toBe('');
   });
 
   it('has an interval that the calendar can follow', () => {
