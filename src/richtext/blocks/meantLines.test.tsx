@@ -60,6 +60,21 @@ it.each([
   expect(handle.getMarkdown().replace(/ +$/gm, '')).toBe(expected);
 });
 
+it.each([
+  ['{甲\n\n> [!tip] }乙\n> 丙', '> [!tip] 乙\n> 丙'],
+  ['甲{\n\n> [!tip] }乙\n>\n> 丙', '甲乙\n\n> [!tip] 丙'],
+  ['{甲\n\n> [!tip] 乙\n>\n> - }丙', '> [!tip] \n>\n> - 丙'],
+  ['甲\n\n> [!tip] {乙\n>\n> 丙\n\n}丁', '甲\n\n丁'],
+  ['> [!tip] {乙\n>\n> }丙', '> [!tip] 丙'],
+])(
+  'leaves what stays of a callout one, and nothing of a whole one, when the selection is deleted: %j',
+  (content, expected) => {
+    const { editor, handle } = open(content);
+    editor.commands.deleteSelection();
+    expect(handle.getMarkdown()).toBe(expected);
+  },
+);
+
 it('leads into a callout by Delete at the end of the line above it', () => {
   const { editor, handle } = open('上}\n\n> [!tip] 甲');
   const press = new KeyboardEvent('keydown', { key: 'Delete' });

@@ -1,6 +1,14 @@
 import { Extension } from '@tiptap/core';
 import type { Node, ResolvedPos } from '@tiptap/pm/model';
-import { type EditorState, Plugin, PluginKey, Selection, TextSelection } from '@tiptap/pm/state';
+import {
+  type EditorState,
+  Plugin,
+  PluginKey,
+  Selection,
+  TextSelection,
+  type Transaction,
+} from '@tiptap/pm/state';
+import { Mapping } from '@tiptap/pm/transform';
 import { Decoration, type DecorationSet } from '@tiptap/pm/view';
 import { CALLOUT_LOOKS, type CalloutLook } from '../../markdown/dialect/calloutTypes';
 import { makeElement } from '../../markdown/preview/makeElement';
@@ -17,7 +25,7 @@ export const calloutDecoration = Extension.create({
       key,
       state: blockDecorations('blockquote', decorateQuote),
       props: { decorations: (state) => key.getState(state) },
-      appendTransaction: (_transactions, _before, state) => leaveTag(state),
+      appendTransaction: (changes, before, state) => keepTag(changes, before, state) ?? leaveTag(state),
     }),
   ],
 
@@ -115,10 +123,43 @@ function isBehindTag({ selection: { empty, $from } }: EditorState): boolean {
   return empty && $from.parentOffset > 0 && $from.parentOffset === hiddenLength($from);
 }
 
-/** A key in front of the tag or inside it would break it, and who selects the line means its words. */
+/** What stays of a callout when the lines above it are deleted together with its first words is still one. */
+function keepTag(
+  changes: readonly Transaction[],
+  { selection }: EditorState,
+  { doc, tr, schema }: EditorState,
+) {
+  const { $from, $to } = selection;
+  const depth = $from.sharedDepth($to.pos) + 1;
+  const quote = depth < $to.depth ? $to.node(depth) : undefined;
+  const tag = quote?.type.name === 'blockquote' && readCalloutTag(quote);
+  if (!tag || !changes.some(({ docChanged }) => docChanged)) return null;
+  const change = new Mapping(changes.flatMap(({ mapping }) => mapping.maps));
+  const end = change.mapResult($to.after(depth));
+  const rest = doc.resolve(end.pos).nodeBefore;
+  const isCut = change.mapResult($to.start(depth) + 1).deletedAcross && !end.deletedBefore;
+  if (!isCut || rest?.type !== quote.type || readCalloutTag(rest)) return null;
+  const start = end.pos - rest.nodeSize + 1;
+  const words = quote.child(0).content.cut(0, tag.length);
+  return rest.firstChild?.type.name === 'paragraph'
+    ? tr.insert(start + 1, words)
+    : tr.insert(start, schema.node('paragraph', null, words));
+}
+
+/**
+ * A key in front of the tag or inside it would break it, and who selects the line means its words. The tag is selected, too, with
+ * all of the callout and what follows it.
+ */
 function leaveTag({ selection, doc, tr }: EditorState) {
-  const { $from, $to, anchor, head } = selection;
-  const start = $from.start() + hiddenLength($from);
-  if (!(selection instanceof TextSelection) || !$from.sameParent($to) || $from.pos >= start) return null;
-  return tr.setSelection(TextSelection.create(doc, Math.max(anchor, start), Math.max(head, start)));
+  const { $from, $to, $anchor, $head } = selection;
+  if (!(selection instanceof TextSelection)) return null;
+  const isWhole = hiddenLength($from) > 0 && $to.pos > $from.end(-1);
+  const leave = ($at: ResolvedPos) => {
+    const start = $at.start() + hiddenLength($at);
+    if ($at.pos > start) return $at.pos;
+    return isWhole && $at.pos === $from.pos ? $at.start() : start;
+  };
+  const [anchor, head] = [leave($anchor), leave($head)];
+  const isSame = anchor === $anchor.pos && head === $head.pos;
+  return isSame ? null : tr.setSelection(TextSelection.create(doc, anchor, head));
 }

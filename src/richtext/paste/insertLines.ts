@@ -19,9 +19,10 @@ export function insertLines(tr: Transaction, slice: Slice, cut: CutEnds): void {
  */
 export function fitLines(tr: Transaction, slice: Slice, cut: CutEnds): Slice | undefined {
   const { empty, $from: $at } = tr.selection;
-  const softLines = empty ? fitSoftLines($at, slice.content, cut) : undefined;
+  const copied = empty && hiddenLength($at) > 0 ? withoutBox(slice.content) : slice.content;
+  const softLines = empty ? fitSoftLines($at, copied, cut) : undefined;
   if (softLines) return new Slice(softLines, 1, 1);
-  const content = empty ? asItems($at, partLastBreak(slice.content)) : slice.content;
+  const content = empty ? asItems($at, partLastBreak(copied)) : copied;
   const fillsLine = empty && $at.parent.content.size === 0 && bringsBreak(content);
   if (fillsLine || makeRoom(tr, content, cut)) return Slice.maxOpen(withoutLineBelow(content), false);
   const { openStart, openEnd } = content === slice.content ? slice : Slice.maxOpen(content, false);
@@ -96,6 +97,12 @@ function withoutTag(content: Fragment): Fragment {
   return tag && line
     ? content.replaceChild(0, quote.copy(quote.content.replaceChild(0, line.cut(tag.length))))
     : content;
+}
+
+/** The lines of a callout go into the first one of another. */
+function withoutBox(content: Fragment): Fragment {
+  const words = withoutTag(content);
+  return words !== content && words.childCount === 1 ? words.child(0).content : content;
 }
 
 /** Leads the caret into an empty line where the lines can go, or into an empty item of a list with which they go on. */
