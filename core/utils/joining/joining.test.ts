@@ -54,6 +54,7 @@ it.each([
     '1.\n2. b\n3. d\n4.',
     count(1, 'a', 'b', 'c', 'd', '').trim(),
   ],
+  ['lists that begin in one empty item', '- ', '- 一\n- 二', '- 三\n- 四', '- 一\n- 二\n- 三\n- 四'],
   ['two deleted items', count(3, 'a', 'b', 'c'), count(3, 'b', 'c'), count(3, 'a', 'c'), count(3, 'c')],
   [
     'another first number',

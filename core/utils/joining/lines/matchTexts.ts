@@ -37,13 +37,19 @@ export function matchTexts(from: readonly Line[], to: readonly Line[]): Matches 
   return matches;
 }
 
-/** An empty item is the same one once something is written in it. */
+/** Where no line has come or gone, an empty item is the same one once something is written in it. */
 function matchFilled(from: readonly Line[], to: readonly Line[], matches: Matches): void {
-  for (const [place, { content }] of to.entries()) {
-    const line = (place === 0 ? -1 : (matches.get(place - 1) ?? from.length)) + 1;
-    const { marker, words } = from[line]?.content ?? content;
-    if (words === '' && marker !== '' && marker.trimEnd() === content.marker.trimEnd())
-      matches.add(place, line);
+  let [lastPlace, lastLine] = [-1, -1];
+  for (const place of to.keys()) {
+    const line = matches.get(place);
+    if (line === undefined) continue;
+    const isAsLong = line - lastLine === place - lastPlace;
+    for (let back = place - lastPlace - 1; isAsLong && back > 0; back--) {
+      const [old, own] = [from[line - back]?.content, to[place - back]?.content];
+      if (old?.words === '' && old.marker !== '' && old.marker.trimEnd() === own?.marker.trimEnd())
+        matches.add(place - back, line - back);
+    }
+    [lastPlace, lastLine] = [place, line];
   }
 }
 
