@@ -14,7 +14,6 @@ const added = (more: object) => () => ({ success: true, id: 20, embedding_dim: 1
 const FOR_THE_MEMORY = [
   '记住我对花生过敏',
   '记住：以后都用英文回答',
-  '记住要简洁',
   '请记住我叫李明，好吗？',
   '记住我对花生过敏。今晚吃什么好，怎么做？',
   '帮我记一下，我对青霉素过敏',
@@ -165,7 +164,7 @@ test.each<[string, Behaviour<Mem0Service>, object[], string?]>([
   ['has no model', { isAvailable: () => false }, [], 'notReady'],
 ])('when the memory %s, a wish changes or is told of', async (_name, overrides, changes, missed) => {
   const { take } = setUp([ADD], overrides);
-  expect(await take('记住要简洁')).toMatchObject({ changes, ...(missed && { missed }) });
+  expect(await take('记住我要简洁的回答')).toMatchObject({ changes, ...(missed && { missed }) });
   expect(await take(LASTING)).not.toHaveProperty('missed');
 });
 

@@ -20,24 +20,10 @@ const EXPLICIT = [
 ];
 
 const SENTENCES = /(?<=[。.!！?？\n])/;
-const ASKS_HOW = /怎么|怎样|如何|有没有|什么(好?办法|方法|技巧|诀窍)|(?<![好行以了])吗/;
-
-/** When something is to be done. What somebody does each week is a habit, and a day of a month a birthday. */
-const AT_A_TIME =
-  '([今明后][天早晚]|(?<!每个?)(周|星期|礼拜)[一二三四五六日天末]|[下本这]个?(周|星期|礼拜|月)|月底|(?<!月\\s*[\\d一二三十]*)[\\d一二三四五六七八九十两][点号])';
-
-const SURE = [
-  /记忆|记得|update my memor/i,
-  new RegExp(`记住(?![^我。！？\\n]{0,12}${AT_A_TIME})`),
-  // Of themselves, behind the wish or before it.
-  new RegExp(`(记下来?|记一下|忘[了记掉])[：:，,\\s]*(关于)?我(?![^。！？\\n]{0,8}${AT_A_TIME})`),
-  new RegExp(
-    `(?<!${AT_A_TIME}.{0,8}|[帮给替])我(?!.{0,40}${AT_A_TIME}).{0,40}(记下来?|记一下|忘[了记掉])[了哦啊呀吧]*[\\s。.!！~～]*$`,
-    's',
-  ),
-  /\b(remember|keep in mind|forget)\b[:,]?\s+((that|about|everything( you know)? about)\s+)?(i|my|me|we|our)\b/i,
-  /\b(remember|keep in mind|forget)\b[^.!?\n]{0,80}\b(always|never|from now on|every time|in (the )?future)\b/i,
-];
+/** A question, or what is to be done at a time. */
+const PASSING = /怎么|[今明后][天早晚]|(?<!每个?)(周|星期|礼拜)[一二三四五六日天末]/;
+/** Of the user, or for later. */
+const FOR_MEMORY = /(?<![帮给替])我|记忆|以后|\b(i|my|about me|always)\b/i;
 
 const FORGET =
   /(?<!别|不要)(忘掉|忘记|(?<=请你?|把[^，。！？\n]{1,30})忘了)|删除.{0,12}记忆|(?<!don['’]?t |do not |never )\bforget\b/i;
@@ -78,16 +64,10 @@ export function isExplicitRequest(text: string): boolean {
   return EXPLICIT.some((pattern) => pattern.test(text));
 }
 
-/**
- * Whether that can mean nothing but the memory. "帮我记一下，周五交水费" is for a todo, "别忘了写上日期" for this one answer, and "忘记密码怎么办" a
- * question: there only a model can tell.
- */
+/** Of what else "帮我记一下，周五交水费" or "别忘了写上日期" can mean, only a model can tell. */
 export function surelyAsksToRemember(text: string): boolean {
-  const wishes = text
-    .split(SENTENCES)
-    .filter((sentence) => !ASKS_HOW.test(sentence))
-    .join('');
-  return isExplicitRequest(wishes) && SURE.some((pattern) => pattern.test(wishes));
+  const wishes = text.split(SENTENCES).filter((sentence) => !PASSING.test(sentence));
+  return isExplicitRequest(wishes.join('')) && FOR_MEMORY.test(wishes.join(''));
 }
 
 export function asksToForget(text: string): boolean {
