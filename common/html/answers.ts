@@ -14,6 +14,7 @@ const LINKS = 'a, button, [role="button"]';
 const MORE =
   /^(?:(?:点击|展开|阅读|查看|显示|加载)*(?:全文|全部|更多)|展开|收起|(?:(?:read|show|see|view|load) )?(?:more|all|less))$/i;
 const HEADING = /^(?:H[1-6]|DT)$/;
+const LONGEST_BEGINNING = 1000;
 
 /** Lists of questions fold their answers, and each question is a button. Here both become text like any other. */
 export function showAnswers(root: Root): void {
@@ -37,6 +38,26 @@ export function showAnswers(root: Root): void {
     for (const sign of findAll(question, '[aria-hidden="true"]')) sign.remove();
     if (question.nodeName === 'BUTTON') unwrap(question);
   }
+}
+
+/** A folded text can stand there twice: its beginning with such a switch, and then the whole. */
+export function removeBeginnings(root: Root): void {
+  for (const more of findAll(root, LINKS)) {
+    const words = toLetters(more);
+    if (!MORE.test(words)) continue;
+    for (let part = more.parentElement; part; part = part.parentElement) {
+      const beginning = toLetters(part).replace(words, '');
+      if (beginning.length > LONGEST_BEGINNING) break;
+      const whole = part.nextElementSibling;
+      if (!whole || !beginning || !toLetters(whole).startsWith(beginning)) continue;
+      part.remove();
+      break;
+    }
+  }
+}
+
+function toLetters({ textContent }: HtmlElement): string {
+  return (textContent ?? '').slice(0, 2 * LONGEST_BEGINNING).replace(/[^\p{L}\p{N}]+/gu, '');
 }
 
 /** Whether a button is the whole of a heading. One beside other words copies a link or edits the text. */

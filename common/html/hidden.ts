@@ -43,9 +43,8 @@ export function removeHidden(page: Page): void {
 /** Sentences below a line that is seen, such as an answer or the rest of a text: a press shows them. */
 function isRest(part: HtmlElement): boolean {
   const line = part.previousElementSibling;
-  if (!line || !isBlock(line) || line.matches(FOLDED) || !/^(?:DIV|SECTION|DD)$/.test(part.nodeName))
-    return false;
-  return SENTENCE.test(part.textContent ?? '') && [line, part].every(isText);
+  if (!line || line.matches(FOLDED) || !/^(?:DIV|SECTION|DD)$/.test(part.nodeName)) return false;
+  return SENTENCE.test(part.textContent ?? '') && isText(part) && (!isBlock(line) || isText(line));
 }
 
 function isText(part: HtmlElement): boolean {

@@ -2,8 +2,8 @@ import { findAll, type Root, unwrap } from './dom';
 
 const TOOLS = '.mw-editsection, .mw-cite-backlink';
 const SELF_LINKS = ':is(h1, h2, h3, h4, h5, h6, dt) > a[href*="#"]';
-const BESIDE_HEADING = ':is(h1, h2, h3, h4, h5, h6) + a';
-const EDIT = /^\s*\[?(?:编辑|edit)\]?\s*$/i;
+const BESIDE_HEADING = ':is(h1, h2, h3, h4, h5, h6) + :is(a, span, div)';
+const EDIT = /^\s*\[?(?:(?:播报|编辑|讨论|edit|edit source)\s*)+\]?\s*$/i;
 /** Such a link shows a sign, often of a font of the page's own. */
 const WORD = /[\p{L}\p{N}]/u;
 /** Word processors link each line of their contents, and everybody the marks of notes. */
@@ -18,7 +18,7 @@ export function unlinkPlaces(root: Root): void {
 /** Links of a heading to itself, or to where it can be changed. */
 export function removeHeadingTools(root: Root): void {
   for (const tool of findAll(root, TOOLS)) tool.remove();
-  for (const link of findAll(root, BESIDE_HEADING)) if (EDIT.test(link.textContent ?? '')) link.remove();
+  for (const tool of findAll(root, BESIDE_HEADING)) if (EDIT.test(tool.textContent ?? '')) tool.remove();
   for (const link of findAll(root, SELF_LINKS)) {
     if (!WORD.test(link.textContent ?? '') && !link.querySelector('img')) link.remove();
   }

@@ -1,4 +1,4 @@
-import { showAnswers } from './answers';
+import { removeBeginnings, showAnswers } from './answers';
 import { dissolveDrawnCode, settleCode } from './code';
 import { filterAll, findAll, type HtmlElement, type Maker, type Page, unwrap } from './dom';
 import { writeFaces } from './faces';
@@ -51,6 +51,7 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   showMedia(page, maker, draw);
   dissolveDrawnCode(page, maker);
 
+  removeBeginnings(page);
   showAnswers(page);
   showTabs(page, maker);
   removeHidden(page);

@@ -14,6 +14,9 @@ type Article = NonNullable<ReturnType<typeof findArticle>>;
 const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], form input[type="radio" i]`;
 const FIELDS = 'input, select, textarea';
 const AUTHOR = '[rel="author"], [itemprop="author"]';
+/** A heading goes with the list that it names. */
+const LABEL = 'h2, h3, h4, h5, h6';
+const LISTS = 'ul, ol, :has(li)';
 const LONGEST_NAME = 100;
 
 /** Null when the settled page has none. Else it is reduced to its article, with what the page says about that. */
@@ -68,7 +71,11 @@ export function takeArticle(
   { element, around }: Article,
   title: string,
 ): HtmlElement {
-  for (const part of around) part.remove();
+  for (const part of around) {
+    const label = findLabel(part);
+    part.remove();
+    if (label && part.matches(LISTS) && !label.nextElementSibling?.matches(`:not(${LABEL})`)) label.remove();
+  }
   // Many sites part their paragraphs by empty lines alone.
   const lines = Array.from(element.querySelectorAll('br:not(pre *, td *, th *)'));
   for (const line of lines.filter(isEmptyLine)) line.replaceWith(document.createElement('div'));
@@ -76,6 +83,12 @@ export function takeArticle(
   const heading = element.querySelector('h1:not(:has(img)), h2:not(:has(img))');
   if (heading && beginsWith(element, heading) && isTitle(heading, title)) heading.remove();
   return element;
+}
+
+function findLabel(list: HtmlElement): HtmlElement | undefined {
+  const { previousElementSibling: before, nextElementSibling: after, parentElement: box } = list;
+  if (before) return before.matches(LABEL) ? before : undefined;
+  return after || !box ? undefined : findLabel(box);
 }
 
 function isEmptyLine(line: HtmlElement): boolean {

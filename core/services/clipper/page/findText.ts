@@ -1,17 +1,8 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
-import {
-  type Block,
-  countOwn,
-  countText,
-  hasSentence,
-  isInline,
-  isInside,
-  isMostlyLinks,
-  isText,
-} from './outline';
-import { isAlike, isByline, leadsAway, PIECE } from './surroundings';
+import { type Block, countOwn, countText, isInline, isInside, isMostlyLinks, isText } from './outline';
+import { isAlike, isByline, isOfKind, leadsAway, PIECE } from './surroundings';
 
-const [SHORTEST_TITLE, LONGEST_TITLE] = [2, 200];
+const [SHORTEST_TITLE, LONG_TITLE, LONGEST_TITLE] = [2, 8, 200];
 const CELLS = /^(?:TABLE|TBODY|TR)$/;
 const HEADING = /^H[1-6]$/;
 const MAIN = 'main, article, [role="main"]';
@@ -19,6 +10,9 @@ const MAIN = 'main, article, [role="main"]';
 const MOST = 0.8;
 /** A page can have nothing else. */
 const WEIGHT_OF_LINK = 0.1;
+/** What says less is no line of a text, unless it is a list of facts. */
+const LEAST_LETTERS = 40;
+const FACTS = 'table, dl, ul, ol, pre';
 
 export interface FoundText {
   readonly element: HtmlElement;
@@ -77,7 +71,7 @@ function listLines(block: Block, doubtful: ReadonlySet<Block>): Block[] {
   const within = block.parts
     .filter((part) => !doubtful.has(part))
     .flatMap((part) => listLines(part, doubtful));
-  return isText(block) ? [block, ...within] : within;
+  return isText(block) && !HEADING.test(block.element.nodeName) ? [block, ...within] : within;
 }
 
 /** The last main heading above the first line, or else what is named like the page. */
@@ -95,14 +89,20 @@ function findTitle(page: Block, first: Block, name: string): Block | undefined {
 
 /** Without the name of the site. */
 function isNamed({ element, letters, linked, parts }: Block, name: string): boolean {
-  if (parts.length > 0 || letters > LONGEST_TITLE || (linked > 0 && !HEADING.test(element.nodeName)))
+  if (
+    parts.length > 0 ||
+    letters > LONGEST_TITLE ||
+    (linked > letters / 2 && !HEADING.test(element.nodeName))
+  )
     return false;
   const [words = '', whole = ''] = [element.textContent, name].map((text) =>
     text?.replace(/[^\p{L}\p{N}]+/gu, ''),
   );
   return (
     words.length >= SHORTEST_TITLE &&
-    (whole.startsWith(words) || (whole.length >= SHORTEST_TITLE && words.includes(whole)))
+    (whole.startsWith(words) ||
+      (words.length >= LONG_TITLE && whole.includes(words)) ||
+      (whole.length >= SHORTEST_TITLE && words.includes(whole)))
   );
 }
 
@@ -115,7 +115,7 @@ function findBox(core: Block, title: Block | undefined, doubtful: ReadonlySet<Bl
     const [before, after] = [parts[box.at - 1], parts[box.at + 1]];
     const isPiece = (part: Block | undefined) =>
       part &&
-      (PIECE.test(part.element.nodeName) || findHeading(part)?.letters === part.letters) &&
+      (PIECE.test(part.element.nodeName) || part.element.nodeName === 'TABLE' || isLabel(part)) &&
       !doubtful.has(part) &&
       countText(part) > 0 &&
       !isMostlyLinks(part);
@@ -129,10 +129,35 @@ function findBox(core: Block, title: Block | undefined, doubtful: ReadonlySet<Bl
   return text;
 }
 
-/** A list of links with a heading can belong to the text. */
+/** A list of links with a heading can belong to the text that it stands in. */
 function isChapter(block: Block): boolean {
-  const before = block.around?.parts[block.at - 1];
-  return Boolean(findHeading(block) || (before && findHeading(before)?.letters === before.letters));
+  const { parts = [] } = block.around ?? {};
+  const isInText =
+    block.parts.some(({ element }) => element.nodeName === 'P') ||
+    parts.some((part) => PIECE.test(part.element.nodeName) || (part !== block && isOfKind(part, block)));
+  return (
+    isInText &&
+    [parts[block.at - 1], block].some(
+      (part) => part && (part === block || isLabel(part)) && findHeading(part),
+    )
+  );
+}
+
+/** Such as a label, or a question to the reader. Sentences, facts, files and code are short, too. */
+function saysLittle(block: Block): boolean {
+  const { element, linked, placed, pictures, around, at } = block;
+  if (countText(block) >= LEAST_LETTERS || pictures > 0 || isInPiece(block)) return false;
+  if (linked === 0 && element.textContent?.includes('。')) return false;
+  if (element.matches(FACTS) || element.querySelector(FACTS)) return false;
+  const { parts = [] } = around ?? {};
+  const next = parts[at + 1];
+  if (isLabel(block) && next && countText(next) > 0 && !isMostlyLinks(next)) return false;
+  if (parts.some((part) => part !== block && isOfKind(part, block))) return false;
+  return linked + placed > 0 || !element.querySelector('a[href]');
+}
+
+function isLabel(block: Block): boolean {
+  return findHeading(block)?.letters === block.letters;
 }
 
 function findHeading(block: Block | undefined): Block | undefined {
@@ -150,6 +175,7 @@ interface Places {
   readonly last: Block;
 }
 
+/** What doesn't belong to the text in its box. From the first to the last line, all does. */
 function findAround(
   text: Block,
   { core, title, first, last }: Places,
@@ -158,10 +184,11 @@ function findAround(
   const found: Block[] = [];
   const marks = [first, last, ...(title ? [title] : [])];
   let place: 'above' | 'beside title' | 'inside' | 'below' = title ? 'above' : 'beside title';
+  const isOnWay = (block: Block | undefined) => block && marks.some((mark) => isInside(mark, block));
   const visit = (block: Block): void => {
     if (block === title) place = 'beside title';
     if (block === first) place = 'inside';
-    if (marks.some((mark) => isInside(mark, block))) block.parts.forEach(visit);
+    if (isOnWay(block)) block.parts.forEach(visit);
     else if (place !== 'inside') {
       if (doubtful.has(block) || isIdle(block)) found.push(block);
       else block.parts.forEach(visit);
@@ -170,9 +197,10 @@ function findAround(
   };
   const isIdle = (block: Block): boolean => {
     if ((place === 'beside title' || !isInside(block, core)) && isByline(block)) return true;
-    if (place === 'above' && !hasSentence(block) && !block.pictures) return true;
-    if (place === 'below' && isInside(block, core) && (isInline(block.element) || isChapter(block)))
-      return false;
+    const isOutside = place === 'above' || (place === 'below' && !isInside(block, core));
+    if (isOutside && isOnWay(block.around) && saysLittle(block)) return true;
+    const isAtEnd = place === 'below' && isInside(block, core);
+    if (isAtEnd && (isInline(block.element) || !isMostlyLinks(block) || isChapter(block))) return false;
     return !isInPiece(block) && leadsAway(block);
   };
   text.parts.forEach(visit);

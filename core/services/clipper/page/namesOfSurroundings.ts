@@ -7,13 +7,16 @@ export const NAMES = toNames(
   'shares? sharing fenxiang \\w*share social\\w* qr-?code dashang',
   'subscri\\w+ newsletter log-?in sign-?up popup modal ads? adv advert\\w* guanggao sponsor\\w* promo\\w*',
 );
-/** "Deprecation-comment" is none. */
+/** What readers say. */
 export const COMMENTS = toNames('comments? comment-?list disqus\\w* respond pinglun liuyan guest-?book\\w*');
+/** Who has written a text, and when. */
 export const META = toNames('meta\\w* dates? bylines? authors?');
+/** In a forum, who says it. */
 export const SPEAKER = toNames('pls post-?profile user-?info');
 export const ADVERT = /^(?:advertisement|广告)/i;
+/** Lines beside a title, with what can be done there. */
 export const BYLINE =
-  /^[^\p{L}]*$|字[体号]|收藏|打印|分享|举报|跟贴|点赞|^(?:by|posted|published|updated)\s|来源|作者|编辑|记者|阅读|浏览|点击|发[布表]|min(?:utes)? read/iu;
+  /^\d{4}\s?[-年/.]|字[体号]|收藏|打印|分享|举报|跟贴|点赞|^(?:by|posted|published|updated)\s|来源|作者|编辑|记者|阅读|浏览|点击|发[布表]|min(?:utes)? read/iu;
 /** Above links to other articles. */
 export const TO_OTHERS = new RegExp(
   `^(?:${[
@@ -24,9 +27,9 @@ export const TO_OTHERS = new RegExp(
   ].join('|')})[\\s:：>»]*$`,
   'i',
 );
-/** Above what readers say. */
+/** Above their words. */
 export const READERS =
-  /^(?:(?:全部|最[新热]|热门|精彩|网友|读者|用户)(?:评论|留言|跟帖)[^。]{0,9}|.{0,4}(?:评论|留言|跟帖)[\s(（]*\d+.{0,9}|\d+\s*(?:条评论|comments?|responses|thoughts on .*)|comments? \(\d+\))$/i;
+  /^(?:(?:全部|最[新热]|热门|精彩|网友|读者|用户)(?:评论|留言|跟帖)[^。]{0,9}|.{0,4}(?:评论|留言|跟帖)[\s(（]*\d+.{0,9}|\d+\s*(?:条评论|comments?|responses|thoughts on .*)|(?:comments?|responses|replies|\w*mentions|reviews) \(\d+\))$/i;
 /** What can be pressed. */
 export const TOOLS =
   /^[\s«‹<←【[]*(?:[上下前后]一?[篇条页章]|(?:prev(?:ious)?|next)(?:\s+\p{L}+)?\s*(?:[:：»›>→]|$)|分享[到至]|打印|关闭|收藏|返回|举报|back to top|share\b)/iu;

@@ -13,17 +13,17 @@ export interface Block {
   readonly letters: number;
   /** Those that only lead elsewhere. */
   readonly linked: number;
+  /** Those that lead to other parts of the page. */
+  readonly placed: number;
   /** Without those that only lead elsewhere. */
   readonly pictures: number;
-  /** Links to documents that go with a text. */
-  readonly files: number;
 }
 
 interface Counts {
   letters: number;
   linked: number;
+  placed: number;
   pictures: number;
-  files: number;
 }
 interface Growing extends Counts, Omit<Block, keyof Counts | 'parts' | 'at'> {
   at: number;
@@ -48,7 +48,7 @@ const FILE = /\.(?:docx?|xlsx?|pptx?|pdf|wps|et|ofd|rtf|zip|rar|7z)(?:[?#].*)?$/
  */
 export function outline(root: HtmlElement, leftOut: ReadonlySet<HtmlElement> = new Set()): Block {
   const page = createBlock(root, undefined);
-  countParts(root, page, { isLinked: false, leftOut });
+  countParts(root, page, { leads: undefined, leftOut });
   return page;
 }
 
@@ -102,31 +102,33 @@ function createBlock(element: HtmlElement, around: Growing | undefined): Growing
     isWhole: WHOLE.test(element.nodeName),
     letters: 0,
     linked: 0,
+    placed: 0,
     pictures: 0,
-    files: 0,
   };
 }
 
+/** Where a link leads: to another page, or within this one. */
+type Aim = 'away' | 'here' | undefined;
+
 interface Way {
-  readonly isLinked: boolean;
+  readonly leads: Aim;
   readonly leftOut: ReadonlySet<HtmlElement>;
 }
 
-function countParts(element: HtmlElement, block: Growing, { isLinked, leftOut }: Way): void {
+function countParts(element: HtmlElement, block: Growing, { leads, leftOut }: Way): void {
   const found: Growing[] = [];
   let hasWords = false;
   for (let node = element.childNodes[0] ?? null; node; node = node.nextSibling) {
     if (!isElement(node)) {
       if (node.nodeName !== '#text' || !node.textContent?.trim()) continue;
       hasWords = true;
-      addLetters(block, node.textContent, isLinked);
-    } else if (node.nodeName === 'IMG') block.pictures += isLinked ? 0 : 1;
+      addLetters(block, node.textContent, leads);
+    } else if (node.nodeName === 'IMG') block.pictures += leads === 'away' ? 0 : 1;
     else if (isSeen(node, leftOut)) {
-      if (node.nodeName === 'A' && isFile(node)) block.files++;
       // Nothing but the parts within tells whether such an element is one itself.
       const part = createBlock(node, block);
-      if (part.isWhole) addLetters(part, node.textContent, isLinked);
-      else countParts(node, part, { isLinked: isLinked || isLink(node), leftOut });
+      if (part.isWhole) addLetters(part, node.textContent, leads);
+      else countParts(node, part, { leads: leads ?? findAim(node), leftOut });
       found.push(part);
     }
   }
@@ -142,24 +144,24 @@ function countParts(element: HtmlElement, block: Growing, { isLinked, leftOut }:
 function addCounts(block: Counts, part: Counts): void {
   block.letters += part.letters;
   block.linked += part.linked;
+  block.placed += part.placed;
   block.pictures += part.pictures;
-  block.files += part.files;
 }
 
 export function lettersOf(text: string | null): number {
   return (text ?? '').replace(/\s+/g, '').length;
 }
 
-function addLetters(block: Counts, text: string | null, isLinked: boolean): void {
+function addLetters(block: Counts, text: string | null, leads: Aim): void {
   const count = lettersOf(text);
   block.letters += count;
-  if (isLinked) block.linked += count;
+  if (leads === 'away') block.linked += count;
+  if (leads === 'here') block.placed += count;
 }
 
-/** Within the page, a link leads the reader to another part of the text. */
-function isLink(element: HtmlElement): boolean {
-  if (element.nodeName === 'BUTTON') return true;
-  if (element.nodeName !== 'A') return false;
-  const address = element.getAttribute('href');
-  return Boolean(address) && !address?.startsWith('#') && !isFile(element) && !PICTURE.test(address ?? '');
+function findAim(element: HtmlElement): Aim {
+  if (element.nodeName === 'BUTTON') return 'away';
+  const address = element.nodeName === 'A' ? element.getAttribute('href') : undefined;
+  if (!address || isFile(element) || PICTURE.test(address)) return undefined;
+  return address.startsWith('#') ? 'here' : 'away';
 }

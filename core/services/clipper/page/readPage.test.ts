@@ -332,11 +332,34 @@ describe('of a page, the whole text comes, and nothing that stands around it', (
         <div>${p('乙').repeat(5)}<div class="recommend"><h3>丙</h3><p>丁，很好吃。</p></div>${p('戊').repeat(5)}</div></div>`,
       '甲乙丙丁戊',
     ],
+    [
+      'lines that sound like tools, and lists of links, among the paragraphs of a text',
+      `<div><h1>题</h1><p>上一篇《<a href="/1">水</a>》里装好了甲。</p>${p('乙')}<h2>其他</h2><ul><li><a href="/2">丙</a></li></ul>
+        <div class="related"><a href="/3">丁</a></div><ol><li>返回</li><li>打印戊</li></ol>${p('己')}</div>`,
+      '甲乙丙丁戊己',
+    ],
+    [
+      'facts between a title and its text, and a box called "share" below it that has none to press',
+      `<div><h1>题</h1><div class="info"><p>地点：甲</p></div><div class="text">${p('乙').repeat(3)}</div><div class="share"><p>丙，记得带伞。</p></div></div>
+        <div class="others">${links('推荐')}</div>`,
+      '甲乙丙',
+    ],
+    [
+      'the answers of people who talk to each other',
+      `<main><h1>题</h1><p>甲，你们怎么看这条河边的步道？</p><ul class="comments">${'乙丙丁'.replace(/./g, (name) => `<li class="comment">${p(name)}</li>`)}</ul></main>`,
+      '甲乙丙丁',
+    ],
+    [
+      'the whole of a folded text, without the beginning that stands before it',
+      `<div><h1>题</h1><div class="short"><p>乙：工作人员……</p><a>(展开全部)</a></div><div class="all">${p('乙').repeat(3)}</div>
+        <div><h2>甲</h2><span>播报 编辑</span></div>${p('丙')}</div>`,
+      '乙甲丙',
+    ],
     ['an album', `<div>${'<p><img src="a.png"></p>'.repeat(9)}<p>甲</p></div>`, '甲'],
   ])('%s', async (_what, text, wanted) => {
     const foot = '<div class="foot"><p>版权所有 某某网站</p></div>';
     const markdown = (await read(`<title>题</title>${menu}${text}${foot}`))?.markdown ?? '';
-    const words = /菜单|推荐|热点|微博|广告|读者|版权|[甲乙丙丁戊己庚]/g;
+    const words = /菜单|推荐|热点|微博|广告|读者|版权|展开|编辑|[甲乙丙丁戊己庚]/g;
     expect([...new Set(markdown.match(words))].join('')).toBe(wanted);
     expect(markdown.includes('![](https://example.com/a.png)')).toBe(text.includes('<img'));
   });

@@ -12,13 +12,16 @@ import {
   TO_OTHERS,
   TOOLS,
 } from './namesOfSurroundings';
-import { type Block, countOwn, countText, hasSentence, isMostlyLinks, isText, lettersOf } from './outline';
+import { type Block, countOwn, countText, hasSentence, isMostlyLinks, isText } from './outline';
 
 const SHORT = 60;
+const LONGEST_BYLINE = 45;
 const LONGEST_CONTENTS = 3000;
 const [MOST, SMALL] = [0.8, 0.25];
-const MUCH_LONGER = 2;
+const MUCH_LONGER = 4;
 const NEAR = 3;
+/** Such as those that say whose it is. */
+const LETTERS_OF_PICTURE = 20;
 /** Pieces of a text. All else can hold a whole one among others. */
 export const PIECE =
   /^(?:P|PRE|BLOCKQUOTE|UL|OL|DL|LI|DT|DD|FIGURE|DETAILS|TBODY|THEAD|TFOOT|TR|TD|TH|H[1-6])$/;
@@ -47,11 +50,9 @@ function isAdvert(block: Block): boolean {
 }
 
 /** What leads to the parts of the page itself: in a note they stand below anyway. A line that names some is text. */
-function isContents({ element, letters }: Block, fewest = 3): boolean {
-  if (/^(?:P|SPAN|H\d)$/.test(element.nodeName) || letters > LONGEST_CONTENTS) return false;
-  const links = Array.from(element.querySelectorAll('a[href^="#"]'));
-  const named = links.reduce((sum, { textContent }) => sum + lettersOf(textContent), 0);
-  return links.length >= fewest && named > letters * MOST;
+function isContents({ element, letters, placed, parts }: Block): boolean {
+  if (PIECE.test(element.nodeName) && !/^[UO]L$/.test(element.nodeName)) return false;
+  return parts.length > 1 && letters <= LONGEST_CONTENTS && placed > letters * MOST;
 }
 
 /** "Related articles", and the links below it. */
@@ -79,29 +80,36 @@ export function findDoubtful(page: Block): ReadonlySet<Block> {
     if (isHeading(block) || isChapter(block)) return false;
     if (isArticle && isOfReaders(block)) return true;
     const isLine = block.parts.length === 0;
-    if (isLabel(block, COPYRIGHT) || (isLabel(block, TOOLS) && block.linked > 0 && !hasSentence(block)))
-      return true;
+    if (isLabel(block, COPYRIGHT) || isTool(block)) return true;
     return countText(block) < most && !(isLine && hasSentence(block)) && isNamedSo(block);
   });
 }
 
-/** Such as chapters, or what people say to each other. */
-export function isAlike(one: Block, other: Block): boolean {
-  const kind = findKind(one);
+function isTool(block: Block): boolean {
+  const isMeant = block.element.nodeName !== 'P' && isMostlyLinks(block);
   return (
-    kind !== '' &&
-    kind === findKind(other) &&
-    [one, other].every((part) => countText(part) > 0 && !isMostlyLinks(part))
+    (isMeant || (block.linked > 0 && block.letters <= SHORT && !hasSentence(block))) &&
+    TOOLS.test(block.element.textContent ?? '')
   );
 }
 
+/** Such as chapters, or what people say to each other. */
+export function isAlike(one: Block, other: Block): boolean {
+  const areTexts = [one, other].every((part) => countText(part) > 0 && !isMostlyLinks(part));
+  const [first, second] = [one.parts[0], other.parts[0]].map((part) => part && findKind(part));
+  return isOfKind(one, other) && first === second && areTexts;
+}
+
 /** A plain box says nothing of its kind. */
-function findKind({ element, parts: [first] }: Block): string {
-  const [own = '', inner] = [element, first?.element].map(
-    (part) => part?.getAttribute('class')?.trim().split(/\s+/)[0],
-  );
-  const isPlain = own === '' && !/^(?:ARTICLE|SECTION)$/.test(element.nodeName);
-  return isPlain ? '' : `${element.nodeName} ${own} ${first?.element.nodeName} ${inner}`;
+export function isOfKind(one: Block, other: Block): boolean {
+  const kind = findKind(one);
+  return (/ \S/.test(kind) || /^(?:ARTICLE|SECTION) /.test(kind)) && kind === findKind(other);
+}
+
+function findKind({ element, parts }: Block): string {
+  const [name = ''] = element.getAttribute('class')?.trim().split(/\s+/) ?? [];
+  const [only, ...others] = parts;
+  return only && others.length === 0 && !name ? findKind(only) : `${element.nodeName} ${name}`;
 }
 
 /** The outermost of them. */
@@ -121,30 +129,43 @@ function isChapter(block: Block): boolean {
   return near.some((part) => isAlike(part, block) && !isNamedSo(part) && !isOfReaders(part));
 }
 
-function isNamedSo({ element, linked, pictures, parts: [first] }: Block): boolean {
-  if (pictures > 0 && linked === 0) return false;
+/** Whatever their box is named, sentences without links are text, and so are notes, which lead back to what they are about. */
+function isNamedSo(block: Block): boolean {
+  const {
+    element,
+    linked,
+    placed,
+    pictures,
+    parts: [first],
+  } = block;
+  if (placed > 0 || (linked === 0 && (pictures > 0 || hasSentence(block)))) return false;
   if (/^(?:HEADER|FOOTER)$/.test(element.nodeName) || NAMES.test(readNames(element))) return true;
   return Boolean(first && isLabel(first, TO_OTHERS));
 }
 
 export function leadsAway(block: Block): boolean {
-  const { letters, pictures, element } = block;
-  if (letters === 0) return false;
-  return (
-    (pictures === 0 && (isMostlyLinks(block) || isContents(block, 1))) || element.querySelector(CARDS) != null
-  );
+  const { letters, linked, placed, pictures, element } = block;
+  const leading = linked + placed - pictures * LETTERS_OF_PICTURE;
+  return letters > 0 && (leading > letters / 2 || element.querySelector(CARDS) != null);
 }
 
-/** Where there is no text that is much longer than what readers say to it, they talk to each other. */
+/** Where what readers say is more than the text above, and hardly shorter each, they talk to each other. */
 function isTalk(page: Block): boolean {
-  const ofReaders = findParts(page, isOfReaders);
-  const lines = [...ofReaders].flatMap(listLines);
-  const said = lines.reduce((sum, line) => sum + countOwn(line), 0);
-  const above = countText(page) - [...ofReaders].reduce((sum, block) => sum + countText(block), 0);
-  return above < (said / lines.length) * MUCH_LONGER;
+  const answers: Block[] = [];
+  let above = 0;
+  const visit = (block: Block): void => {
+    if (isOfReaders(block)) answers.push(...listLines(block));
+    else {
+      if (answers.length === 0) above += countOwn(block);
+      block.parts.forEach(visit);
+    }
+  };
+  visit(page);
+  const said = answers.reduce((sum, line) => sum + countOwn(line), 0);
+  return above < Math.min(said, (said / answers.length) * MUCH_LONGER);
 }
 
-function listLines(block: Block): Block[] {
+export function listLines(block: Block): Block[] {
   const within = block.parts.flatMap(listLines);
   return isText(block) ? [block, ...within] : within;
 }
@@ -155,8 +176,16 @@ function isOfReaders(block: Block): boolean {
 }
 
 export function isByline(block: Block): boolean {
-  const isMeant = isLabel(block, BYLINE) || (block.letters <= SHORT && META.test(readNames(block.element)));
-  return block.letters > 0 && isMeant && !hasSentence(block);
+  const { element, letters, pictures } = block;
+  const isMeant = BYLINE.test(element.textContent?.trim() ?? '') || META.test(readNames(element));
+  return (
+    letters > 0 &&
+    letters <= LONGEST_BYLINE &&
+    element.nodeName !== 'TR' &&
+    pictures === 0 &&
+    isMeant &&
+    !hasSentence(block)
+  );
 }
 
 export function isHeading({ element }: Block): boolean {
