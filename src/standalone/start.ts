@@ -1,3 +1,4 @@
+import { finishBeforeSaving } from '../store/saving/saveBarrier';
 import { pause } from '../utils/time/pause';
 import { firstWords } from './firstWords';
 
@@ -21,4 +22,5 @@ function drawPicture(): Promise<void> {
   return Promise.race([drawn, pause(PICTURE_MS)]);
 }
 
-void start();
+// Only the rest can save what was typed by then, and the window may be closed at once.
+void finishBeforeSaving(start());

@@ -192,6 +192,17 @@ it("opens in a note's own window what the keys of the main window open", async (
   await haveNotes('in its own window');
 });
 
+it("keeps what is typed in a new note's window that is closed before it is drawn", async () => {
+  const { xdotool } = program;
+  await writeNote('beside');
+  const former = await xdotool('getactivewindow');
+  await typeUnwatched(['ctrl+shift+n'], async () => {
+    await expect.poll(() => xdotool('getactivewindow'), { interval: 10 }).not.toBe(former);
+    await xdotool('type', '--args', 1, 'at once', 'key', 'alt+F4');
+    await haveNotes('at once');
+  });
+});
+
 it('leaves the open note alone when a quick note is begun in the tray', async () => {
   const icons: string[] = [];
   const panel = await startPanel((name) => icons.push(name));
