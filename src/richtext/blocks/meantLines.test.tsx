@@ -1,6 +1,7 @@
 import type { ChainedCommands, Editor } from '@tiptap/core';
 import { expect, it } from 'vitest';
 import { renderEditor } from '../editor/renderEditor';
+import { selectTag } from '../extensions/calloutDecoration';
 import { typeInto } from '../schema/testTyping';
 
 /** From "{" to "}", or the caret at "}" alone. */
@@ -70,6 +71,7 @@ it.each([
   'leaves what stays of a callout one, and nothing of a whole one, when the selection is deleted: %j',
   (content, expected) => {
     const { editor, handle } = open(content);
+    selectTag(editor.view);
     editor.commands.deleteSelection();
     expect(handle.getMarkdown()).toBe(expected);
   },

@@ -9,7 +9,7 @@ import {
   type Transaction,
 } from '@tiptap/pm/state';
 import { Mapping } from '@tiptap/pm/transform';
-import { Decoration, type DecorationSet } from '@tiptap/pm/view';
+import { Decoration, type DecorationSet, type EditorView } from '@tiptap/pm/view';
 import { CALLOUT_LOOKS, type CalloutLook } from '../../markdown/dialect/calloutTypes';
 import { makeElement } from '../../markdown/preview/makeElement';
 import { blockDecorations } from './blockDecorations';
@@ -24,7 +24,15 @@ export const calloutDecoration = Extension.create({
     new Plugin({
       key,
       state: blockDecorations('blockquote', decorateQuote),
-      props: { decorations: (state) => key.getState(state) },
+      props: {
+        decorations: (state) => key.getState(state),
+        handleDOMEvents: {
+          cut: selectTag,
+          keydown: (view, press) => {
+            if (/^(?:Backspace|Delete)$/.test(press.key)) selectTag(view);
+          },
+        },
+      },
       appendTransaction: (changes, before, state) => keepTag(changes, before, state) ?? leaveTag(state),
     }),
   ],
@@ -146,19 +154,20 @@ function keepTag(
     : tr.insert(start, schema.node('paragraph', null, words));
 }
 
-/**
- * A key in front of the tag or inside it would break it, and who selects the line means its words. The tag is selected, too, with
- * all of the callout and what follows it.
- */
+/** Who deletes all of a callout and what follows it means the tag, too. Otherwise the next line would come into the box. */
+export function selectTag({ state: { doc, selection, tr }, dispatch }: EditorView): void {
+  const { $from, to } = selection;
+  const isWhole = $from.parentOffset > 0 && $from.parentOffset === hiddenLength($from) && to > $from.end(-1);
+  if (isWhole) dispatch(tr.setSelection(TextSelection.create(doc, $from.start(), to)));
+}
+
+/** A key in front of the tag or inside it would break it, and who selects the line means its words. */
 function leaveTag({ selection, doc, tr }: EditorState) {
   const { $from, $to, $anchor, $head } = selection;
   if (!(selection instanceof TextSelection)) return null;
-  const isWhole = hiddenLength($from) > 0 && $to.pos > $from.end(-1);
-  const leave = ($at: ResolvedPos) => {
-    const start = $at.start() + hiddenLength($at);
-    if ($at.pos > start) return $at.pos;
-    return isWhole && $at.pos === $from.pos ? $at.start() : start;
-  };
+  const isWhole = $from.parentOffset === 0 && $to.pos > $from.end(-1);
+  const leave = ($at: ResolvedPos) =>
+    isWhole && $at.pos === $from.pos ? $at.pos : Math.max($at.pos, $at.start() + hiddenLength($at));
   const [anchor, head] = [leave($anchor), leave($head)];
   const isSame = anchor === $anchor.pos && head === $head.pos;
   return isSame ? null : tr.setSelection(TextSelection.create(doc, anchor, head));

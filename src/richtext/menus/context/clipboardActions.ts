@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import { pasteByKeys } from '../../../utils/dom/pasteByKeys';
 import { beginPaste } from '../../editor/writeBehindBlocks';
+import { selectTag } from '../../extensions/calloutDecoration';
 import { insertPastedText } from '../../paste/insertPastedText';
 import { cutsSelection } from '../../todos/oneLinePerTodo';
 import { copySlice } from '../copySlice';
@@ -11,6 +12,7 @@ export function copySelection({ view, state }: Editor): Promise<void> {
 
 /** Deletes nothing but what the clipboard has taken. */
 export async function cutSelection(editor: Editor): Promise<void> {
+  selectTag(editor.view);
   const { selection, doc } = editor.state;
   if (selection.empty || !navigator.clipboard) return;
   cutsSelection();
