@@ -14,6 +14,10 @@ export function showToOthers(copied: ParentNode): void {
     table.border = '1';
     table.style.borderCollapse = 'collapse';
   }
+  // Selected cells get their table only after this.
+  for (const row of copied.children) {
+    if (row instanceof HTMLTableRowElement) for (const cell of row.cells) cell.style.border = '1px solid';
+  }
 }
 
 /** Only here a link leads to another note or to a stored file. */
