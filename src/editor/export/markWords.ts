@@ -10,6 +10,8 @@ const GAP = /[-/\s\p{Script=Han}]/u;
 /** Chinese words are mostly shorter. */
 const SENTENCE = /(?:\p{Script=Han}\P{Script=Han}*){6}/u;
 
+const CHINESE_WORD = /\p{Script=Han}{2}/u;
+
 /** Marks the long words of a table that may be broken, because its columns have no room for them, and those that stay whole. */
 export function markWords(table: HTMLTableElement): void {
   const cells = [...table.querySelectorAll<HTMLTableCellElement>('th, td')];
@@ -17,6 +19,7 @@ export function markWords(table: HTMLTableElement): void {
     const text = cell.textContent ?? '';
     const isLong = SENTENCE.test(text) || listCellWords(text).some(({ staysWhole }) => !staysWhole);
     if (isLong) cell.classList.add('export-long-text');
+    else if (CHINESE_WORD.test(text)) cell.classList.add('export-chinese-word');
   }
   const texts = cells.flatMap((cell) => listTexts(cell).map((text) => ({ text, column: cell.cellIndex })));
   const columns: number[] = [];
