@@ -149,7 +149,7 @@ it('stores the pictures beside a Markdown file, and names those that stay links'
     success({
       content: expect.stringMatching(
         new RegExp(
-          String.raw`^!\[\]\(images/\w+\.svg\) !\[\]${stored} !\[图\]${stored} !\[c\] \[d\]\[image1\]\n\n\[b\]: a\.assets/截图\(1\)\.png\n\[c\]: https://a\.example/c\.png\n$`,
+          String.raw`^!\[\]\(images/\w+\.svg\) !\[\]${stored} !\[图\]${stored} !\[c\]\(https://a\.example/c\.png\) \[d\]\[image1\]\n\n\[image1\]: <data:image/png;base64,AA>$`,
         ),
       ),
     }),

@@ -7,11 +7,15 @@ export function removeEmptyNotes(
   { noteService, dbManager }: Pick<ServiceTable, 'noteService' | 'dbManager'>,
 ): void {
   windows.on('new-note-left', async (id) => {
-    const answer = await noteService?.getNoteById(id);
-    if (!answer?.success || !answer.data) return;
-    const { title, content, tags } = answer.data;
-    if (title || content || tags || (await isShown(windows, id))) return;
-    await dbManager?.whenWritable(() => noteService?.deleteNote(id));
+    try {
+      const answer = await noteService?.getNoteById(id);
+      if (!answer?.success || !answer.data) return;
+      const { title, content, tags } = answer.data;
+      if (title || content || tags || (await isShown(windows, id))) return;
+      await dbManager?.whenWritable(() => noteService?.deleteNote(id));
+    } catch (error) {
+      console.warn('空的随手记没有移到回收站:', error);
+    }
   });
 }
 

@@ -68,8 +68,9 @@ export class NoteWindows {
     this.notes.set(windowId, noteId);
     window.on('closed', () => {
       this.notes.delete(windowId);
+      if (this.isOpen(noteId)) return;
       if (isNew) this.newNoteLeft(noteId);
-      if (!this.isOpen(noteId)) this.tellMainWindow('window:closed', { noteId, windowId });
+      this.tellMainWindow('window:closed', { noteId, windowId });
     });
     this.registry.reloadAfterCrash(windowId, window);
     guardClose(window, (error) => this.refuseToClose(error));

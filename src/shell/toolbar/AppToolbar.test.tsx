@@ -89,7 +89,7 @@ it('jots a note down in a window of its own', async () => {
   });
   const { press } = showToolbar({});
   await press('Jot');
-  await waitFor(() => expect(core.asked('window:create-note-window')).toEqual([[7]]));
+  await waitFor(() => expect(core.asked('window:create-note-window')).toEqual([[7, { isNew: true }]]));
 });
 
 it('says how much lies in the trash and how long', () => {

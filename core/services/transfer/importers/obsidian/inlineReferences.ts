@@ -14,7 +14,7 @@ const LINKED = new RegExp(
 /** Stands where a definition was, until the blank lines around it are one. No text may contain it, says Unicode. */
 const GONE = '\ufdd0';
 const GAP = new RegExp(`\\n*${GONE}(?:[\\n${GONE}]*)`, 'g');
-const NAME = /\[([^[\]\n]+)\]/g;
+const NAME = /\[([^[\]\n]+)\](?!\()/g;
 
 /**
  * Some programs name the pictures of a text at its end, or put their data there, and READMEs so name their badges and what these lead
@@ -39,7 +39,7 @@ export async function inlineReferences(text: string): Promise<string> {
     const inlined = visible
       .replace(PICTURE, (picture, label: string, name?: string) => {
         const target = find(name || label);
-        return target ? `![${name ? label : ''}]${target}` : picture;
+        return target ? `![${label}]${target}` : picture;
       })
       .replace(LINKED, (link, picture: string, name: string) => {
         const target = find(name);
