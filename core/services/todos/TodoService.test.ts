@@ -275,6 +275,13 @@ describeInTimeZones('A repeating todo', () => {
       }
     });
 
+    it('goes back to the 31st when an earlier version has moved it to a shorter month', () => {
+      const { id } = service.createTodo({ content: 'Rent', repeat_type: 'monthly', due_date: '2026-04-30' });
+      stored.update(id, { completions: '["2026-03-31"]' });
+      vi.setSystemTime(new Date(2026, 3, 30, hour, 30));
+      expect(service.toggleTodoComplete(id).due_date).toBe('2026-05-31');
+    });
+
     it.each([
       ['2026-05-14', '2026-05-22'],
       ['2026-05-16', '2026-05-22'],

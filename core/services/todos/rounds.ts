@@ -5,6 +5,8 @@ import type { DueDate, TodoColumns, TodoRecord } from '../../../common/types/tod
 import { RepeatUtils } from '../../utils/repeatUtils';
 import { markStoredTime } from '../../utils/time/storedTime';
 
+const SHORTEST_MONTH = 28;
+
 export type ScheduledTodo = TodoRecord & { readonly due_date: DueDate };
 
 /** Where a todo is due again whose completion is taken back. */
@@ -104,15 +106,24 @@ export function moveToRound(todo: ScheduledTodo, due: DueDate): TodoColumns {
   const due_date = isDateAlone(todo.due_date) ? due.slice(0, 10) : due;
   if (!keepsDate(todo)) return { due_date };
   const day = findDayOfMonth(todo);
-  return { due_date, repeat_days: day > dayOfMonth(due) ? String(day) : '' };
+  return { due_date, repeat_days: day < SHORTEST_MONTH ? '' : String(day) };
 }
 
-function findDayOfMonth({ due_date, repeat_days }: ScheduledTodo): number {
-  const due = RepeatUtils.toLocalNaive(due_date);
+function findDayOfMonth(todo: ScheduledTodo): number {
+  const due = RepeatUtils.toLocalNaive(todo.due_date);
   const day = dayOfMonth(due);
   // The user may have moved it since, and then that day counts.
   const isLast = day === getDaysInMonth(parseISO(due));
-  return isLast ? Math.max(day, Number(repeat_days) || 0) : day;
+  return isLast ? Math.max(day, Number(todo.repeat_days) || findDayBefore(todo)) : day;
+}
+
+/** Earlier versions noted no day of the month: there, that on which it was last done leads back. */
+function findDayBefore({ due_date, repeat_type, repeat_interval, completions }: ScheduledTodo): number {
+  const due = RepeatUtils.toLocalNaive(due_date).slice(0, 10);
+  const days = RepeatUtils.parseCompletions(completions).filter((day) => day < due);
+  const before = days.sort().at(-1) ?? '';
+  const next = RepeatUtils.calculateNextDueDate(before, repeat_type, repeat_interval);
+  return next?.startsWith(due) ? dayOfMonth(before) : 0;
 }
 
 function dayOfMonth(due: DueDate): number {
