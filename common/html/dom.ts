@@ -2,7 +2,7 @@
 export interface HtmlNode {
   readonly nodeName: string;
   textContent: string | null;
-  readonly parentNode: HtmlNode | null;
+  readonly parentNode: (HtmlNode & Pick<HtmlElement, 'append'>) | null;
   readonly parentElement: HtmlElement | null;
   readonly previousSibling: HtmlNode | null;
   readonly nextSibling: HtmlNode | null;

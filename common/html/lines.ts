@@ -6,6 +6,7 @@ import {
   isBlock,
   isElement,
   type Maker,
+  nodesOf,
   type Root,
   styleOf,
   unwrap,
@@ -15,7 +16,7 @@ import {
 const INLINE = /^(?:A|ABBR|B|CITE|CODE|EM|FONT|I|LABEL|MARK|SMALL|SPAN|STRONG|TIME|U)$|-/;
 const LINE = /^(?:block|flow-root|flex|grid|list-item|table|table-row|-webkit-(?:box|flex))$/;
 const HEADINGS = 'h1, h2, h3, h4, h5, h6';
-const BOXES = 'address, article, center, div, header, hgroup, p, section';
+const BOXES = 'address, article, br, center, div, header, hgroup, p, section';
 /** Some pages never end a heading, and have their text in it. */
 const LONGEST_HEADING = 200;
 
@@ -26,6 +27,8 @@ type Gap = 'line' | 'blank';
  * reader sees them end, and a blank parts what stands side by side.
  */
 export function partLines(root: Root, maker: Maker): void {
+  /** By the node that comes after them. */
+  const gaps = new Map<HtmlNode, Gap>();
   const addGap = (part: HtmlElement, gap: Gap) => {
     if (!INLINE.test(part.nodeName) || !showsWords(part) || holdsBlock(part)) return;
     for (const side of ['previousSibling', 'nextSibling'] as const) {
@@ -33,9 +36,8 @@ export function partLines(root: Root, maker: Maker): void {
       const beside = edge && findSeen(edge, side);
       if (!beside || beside.nodeName === 'BR' || holdsBlock(beside)) continue;
       if (gap === 'blank' && /^\s|\s$/.test(edge[side]?.textContent ?? '')) continue;
-      const sign = gap === 'line' ? maker.createElement('br') : ' ';
-      if (side === 'nextSibling') edge.after(sign);
-      else edge.before(sign);
+      const next = side === 'nextSibling' ? beside : edge;
+      if (gaps.get(next) !== 'line') gaps.set(next, gap);
     }
   };
   for (const part of findAll(root, '[style*="display"]')) {
@@ -43,6 +45,14 @@ export function partLines(root: Root, maker: Maker): void {
     if (inner) for (const child of childrenOf(part)) addGap(child, inner);
     const gap = gapAround(part);
     if (gap) addGap(part, gap);
+  }
+  // To put something between thousands of others takes the core's parser long, and to put it at the end does not.
+  for (const box of new Set(Array.from(gaps.keys(), ({ parentNode }) => parentNode))) {
+    for (const node of box ? nodesOf(box) : []) {
+      const gap = gaps.get(node);
+      if (gap) box?.append(gap === 'line' ? maker.createElement('br') : ' ');
+      box?.append(node);
+    }
   }
 }
 
@@ -94,9 +104,9 @@ function holdsBlock(node: HtmlNode): boolean {
 /** A heading is one line in a note. */
 export function joinHeadings(root: Root): void {
   for (const heading of findAll(root, HEADINGS)) {
-    if ((heading.textContent ?? '').length > LONGEST_HEADING) continue;
-    for (const end of findAll(heading, 'br')) end.replaceWith(' ');
-    for (const box of findAll(heading, BOXES)) {
+    const boxes = findAll(heading, BOXES);
+    if (Math.max(boxes.length, (heading.textContent ?? '').length) > LONGEST_HEADING) continue;
+    for (const box of boxes) {
       if (box.nextSibling) box.after(' ');
       if (box.previousSibling) box.before(' ');
       unwrap(box);
