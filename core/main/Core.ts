@@ -18,4 +18,6 @@ export interface Core {
   tray?: Tray;
   /** There once the assistant runs. Ends its tasks and turns, and saves what they had. */
   stopAssistant?: () => Promise<void>;
+  /** There once windows can open. Waits for what is done with the notes of those that have closed. */
+  finishEmptyNotes?: () => Promise<unknown>;
 }

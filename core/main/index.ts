@@ -124,6 +124,7 @@ async function run(): Promise<void> {
       removeUnfinishedFiles,
     ],
     finishUnseen: async (awaited) => {
+      await core.finishEmptyNotes?.();
       const ways = [services.syncService, services.calDAVSyncService, services.googleCalendarService];
       await Promise.all(ways.map((way) => way?.finish(awaited)));
     },

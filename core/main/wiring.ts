@@ -202,7 +202,7 @@ const STEPS: Readonly<Record<string, Step>> = {
     externalFileService.setReady();
     registerWindowHandlers(manager);
     handleReminderActions(manager, services);
-    removeEmptyNotes(manager, services);
+    core.finishEmptyNotes = removeEmptyNotes(manager, services);
     keepRemindersTrue(manager, services);
   },
   desktopCards: ({ services, windowManager }) => {

@@ -18,7 +18,7 @@ it('takes a quick note away with its window, unless something stands in it or th
   };
   const windows = new WindowManager(settings, { shell });
   windows.mainWindow = shell.windows.create({ page: 'index', width: 800, height: 600 });
-  removeEmptyNotes(windows, { noteService, dbManager });
+  const finish = removeEmptyNotes(windows, { noteService, dbManager });
 
   const notes = new NoteDAO(dbManager);
   const old = notes.create({ title: '', content: '' }).id;
@@ -29,6 +29,7 @@ it('takes a quick note away with its window, unless something stands in it or th
   }
   pages.globals.set('__zezarVisibleNoteId', old + 3);
   for (const window of windows.getAllWindows()) window.destroy();
-  const left = () => [old, old + 1, old + 2, old + 3].filter((id) => notes.findById(id));
-  await expect.poll(left).toEqual([old, old + 2, old + 3]);
+  await finish(); // The program may be quitting, and close the database.
+  const left = [old, old + 1, old + 2, old + 3].filter((id) => notes.findById(id));
+  expect(left).toEqual([old, old + 2, old + 3]);
 });

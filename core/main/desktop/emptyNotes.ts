@@ -1,22 +1,29 @@
 import type { ServiceTable } from '../../services/serviceTable';
 import type { WindowManager } from '../../services/windows/WindowManager';
 
-/** A quick note in which nobody has written goes to the trash with its window, unless another one shows it: the user may go on there. */
+/**
+ * A quick note in which nobody has written goes to the trash with its window, unless another one shows it: the user may go on there.
+ * The answered function waits until that is done.
+ */
 export function removeEmptyNotes(
   windows: WindowManager,
   { noteService, dbManager }: Pick<ServiceTable, 'noteService' | 'dbManager'>,
-): void {
-  windows.on('new-note-left', async (id) => {
-    try {
-      const answer = await noteService?.getNoteById(id);
-      if (!answer?.success || !answer.data) return;
-      const { title, content, tags } = answer.data;
-      if (title || content || tags || (await isShown(windows, id))) return;
-      await dbManager?.whenWritable(() => noteService?.deleteNote(id));
-    } catch (error) {
-      console.warn('空的随手记没有移到回收站:', error);
-    }
+): () => Promise<unknown> {
+  const removals = new Set<Promise<void>>();
+  const remove = async (id: number) => {
+    const answer = await noteService?.getNoteById(id);
+    if (!answer?.success || !answer.data) return;
+    const { title, content, tags } = answer.data;
+    if (title || content || tags || (await isShown(windows, id))) return;
+    await dbManager?.whenWritable(() => noteService?.deleteNote(id));
+  };
+  windows.on('new-note-left', (id) => {
+    const removal = remove(id)
+      .catch((error) => console.warn('空的随手记没有移到回收站:', error))
+      .finally(() => removals.delete(removal));
+    removals.add(removal);
   });
+  return () => Promise.allSettled(removals);
 }
 
 async function isShown(windows: WindowManager, id: number): Promise<boolean> {

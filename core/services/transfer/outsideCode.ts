@@ -35,7 +35,7 @@ export async function findOutsideCode<Found>(
   return found;
 }
 
-const TARGET = String.raw`(?:\((?:[^()\s]|\([^()\s]*\))*(?:\s+"[^"]*")?\)|\[[^[\]]*\])`;
+const TARGET = String.raw`(?:\((?:[^()\s]|\([^()\s]*\))*(?:\s+(?:"[^"]*"|'[^']*'))?\)|\[[^[\]]*\])`;
 const PICTURE = String.raw`!\[[^[\]]*\]${TARGET}`;
 const MARKED = [
   '(?<code>`[^`]+`)',
@@ -47,11 +47,15 @@ const MARKED = [
   String.raw`<(?<tag>u|mark|span|su[bp]|small|a)(?:\s[^<>]*)?>(?<dressed>.*?)</\k<tag>>`,
 ].join('|');
 
+/** In a stranger's line of a megabyte, looking for the end of each mark takes minutes. */
+const LONGEST_HEADING = 10_000;
+
 /**
  * A heading as the title of a note, which has no format and knows no escapes. Single signs stay, as in "长*宽*高" and "== 和 === 的区别",
  * and so does code with its marks.
  */
 export function toTitle(heading = ''): string {
+  if (heading.length > LONGEST_HEADING) return heading;
   const title = heading.replace(new RegExp(MARKED, 'g'), (...found) => {
     const { code, link, bold, sign, dressed }: Readonly<Record<string, string | undefined>> = found.at(-1);
     return code ?? sign ?? toTitle(link ?? bold ?? dressed);

@@ -20,6 +20,7 @@ it.each([
   ],
   ['Markdown in a box', '<center>![[图.png]]</center>\n\n文', '![[图.png]]\n\n文'],
   ['code', '```\n<p align="center">甲</p>\n```', undefined],
+  ['thousands of boxes in one another', '<div align="center">'.repeat(4000), undefined],
   ['a remark', '<!-- <p align="center">甲</p> -->', undefined],
   ['colours', '<p align="center" style="color: red">甲</p>', undefined],
   ['a part that unfolds', '<details><summary>甲</summary><img src="a.png"></details>', undefined],

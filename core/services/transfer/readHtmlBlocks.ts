@@ -18,8 +18,9 @@ const BOX = /<\/?(?:p|div|center)\b[^<>]*>/gi;
 /** Some write Markdown in a box. Only such as links and pictures is meant for sure. */
 const MARKDOWN = /!\[|\[\[/;
 const VERBATIM = /<(?:pre|code|script|style|textarea)\b|<!--/i;
-/** To convert a megabyte takes seconds. */
+/** To convert a megabyte takes seconds, and so do a few thousand boxes in one another. */
 const LONGEST = 100_000;
+const DEEPEST = 50;
 const PICTURE = String.raw`!\[([^[\]\n]*)\]\(([^\s()]+)(?: "(?:\\.|[^"\\\n])*")?\)`;
 const LINKED = new RegExp(String.raw`\[(${PICTURE})\]\(([^\s()]+)\)`, 'g');
 
@@ -92,13 +93,15 @@ class OpenBoxes {
 
   /** Whether the tags of the next block can go. */
   leaveOut(html: string): boolean {
+    if (html.length > LONGEST) return false;
     const tags = Array.from(html.replace(/<!--[\s\S]*?-->/g, '').matchAll(TAG), ([, end, name = '']) => ({
       name: name.toLowerCase(),
       isEnd: end !== '',
     }));
     const inner: string[] = [];
+    let depth = 0;
     const closed = tags.flatMap(({ name, isEnd }) => {
-      if (!isEnd && !EMPTY.test(name)) inner.push(name);
+      if (!isEnd && !EMPTY.test(name)) depth = Math.max(depth, inner.push(name));
       if (!isEnd || inner.includes(name)) {
         if (isEnd) inner.length = inner.lastIndexOf(name);
         return [];
@@ -107,7 +110,7 @@ class OpenBoxes {
       return at < 0 ? [] : this.open.splice(at);
     });
     const isLeftOut =
-      html.length < LONGEST &&
+      depth <= DEEPEST &&
       BEGINS_BOX.test(html) &&
       !(MARKDOWN.test(html) && /</.test(html.replace(BOX, ''))) &&
       tags.every(({ name }) => PLAIN.test(name)) &&

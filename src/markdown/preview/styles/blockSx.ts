@@ -48,7 +48,8 @@ export function blockSx({ palette, custom }: Theme): CSSObject {
       width: '1%',
       padding: '0.45em 0.9em',
       border: `1px solid ${surface.strongBorder}`,
-      textAlign: 'left',
+      // As "left" it would be an alignment of its own in the copies that browsers make.
+      textAlign: 'start',
     },
     '& th': { fontWeight: 600, backgroundColor: surface.inset },
 

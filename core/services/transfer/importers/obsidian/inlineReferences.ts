@@ -13,7 +13,7 @@ const LINKED = new RegExp(
 );
 /** Stands where a definition was, until the blank lines around it are one. No text may contain it, says Unicode. */
 const GONE = '\ufdd0';
-const GAP = new RegExp(`\\n*${GONE}(?:[\\n${GONE}]*)`, 'g');
+const GAP = new RegExp(`(?<!\\n)\\n*${GONE}[\\n${GONE}]*`, 'g');
 const NAME = /\[([^[\]\n]+)\](?!\()/g;
 
 /**
