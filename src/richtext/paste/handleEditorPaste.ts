@@ -16,7 +16,7 @@ import { uploadsOf } from '../uploads/Uploads';
 import { readCutEnds, WHOLE_LINES } from './cutEnds';
 import { detectPastedLink } from './detectPastedLink';
 import { dispatchPaste, insertPastedText, isOnWords } from './insertPastedText';
-import { pasteCells } from './pasteCells';
+import { keepCutCells, pasteCells } from './pasteCells';
 import { hasInlineImages, pasteInlineImages } from './pasteInlineImages';
 import { dropLines, pasteLines } from './pasteLines';
 import { pasteMarkdown } from './pasteMarkdown';
@@ -72,9 +72,9 @@ export const editorPaste = Extension.create({
         },
       },
       view: () => ({ update: renewCaret }),
-      appendTransaction: (causes, _before, state) => {
+      appendTransaction: (causes, before, state) => {
         const change = causes.find((cause) => isPutIn(cause, this.editor.view));
-        if (!change) return null;
+        if (!change) return keepCutCells(causes, before, state);
         const { tr } = state;
         leaveInserted(tr, change.mapping);
         return tr;

@@ -17,9 +17,9 @@ function select({ state, commands }: Editor, first: string, last = first): void 
 }
 
 function pasteCut(editor: Editor, place?: () => void): void {
-  const { view, commands } = editor;
+  const { view } = editor;
   const { dom } = view.serializeForClipboard(view.state.selection.content());
-  commands.deleteSelection();
+  view.dispatch(view.state.tr.deleteSelection().setMeta('uiEvent', 'cut'));
   place?.();
   paste(editor, dom.innerHTML);
 }
@@ -114,4 +114,17 @@ it.each([
   expect(editor.view.serializeForClipboard(editor.state.selection.content()).text).toBe(copied);
   pasteCut(editor);
   expect(handle.getMarkdown()).toBe(TIP);
+});
+
+it('puts cells that were cut back into their place, and not over those beside them', () => {
+  const table = '| a | b | c |\n| --- | --- | --- |\n| 1 | 2 | 3 |';
+  const { editor, handle } = renderEditor(table);
+  const cells: number[] = [];
+  editor.state.doc.descendants(
+    ({ type }, position) => void (type.name === 'tableCell' && cells.push(position)),
+  );
+  const [anchorCell = 0, headCell = 0] = cells;
+  editor.commands.setCellSelection({ anchorCell, headCell });
+  pasteCut(editor);
+  expect(handle.getMarkdown()).toBe(table);
 });

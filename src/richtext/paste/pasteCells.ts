@@ -1,5 +1,5 @@
 import type { Slice } from '@tiptap/pm/model';
-import { TextSelection } from '@tiptap/pm/state';
+import { type EditorState, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { CellSelection, handlePaste } from '@tiptap/pm/tables';
 import type { EditorView } from '@tiptap/pm/view';
 
@@ -12,4 +12,14 @@ export function pasteCells(view: EditorView, event: ClipboardEvent, slice: Slice
     view.dispatch(tr.setSelection(TextSelection.near(tr.doc.resolve(last), -1)));
   }
   return true;
+}
+
+/** Cells that were cut stay selected, as those that were emptied do. What is pasted at once would cover others beside them. */
+export function keepCutCells(
+  changes: readonly Transaction[],
+  { selection }: EditorState,
+  { doc, tr }: EditorState,
+) {
+  const cut = changes.find((change) => change.getMeta('uiEvent') === 'cut');
+  return cut && selection instanceof CellSelection ? tr.setSelection(selection.map(doc, cut.mapping)) : null;
 }
