@@ -32,6 +32,11 @@ it.each([
     '一二\n• 2*3*4',
   ],
   [
+    '<table data-pm-slice=""><tr><td>甲</td><td></td></tr><tr><td>乙</td><td>2</td></tr></table>',
+    '| 甲 |  |\n| --- | --- |\n| 乙 | 2 |',
+    '甲 |\n乙 | 2',
+  ],
+  [
     '<p data-pm-slice="">一</p><img src="app://attachments/a.pdf" data-stored-src="attachments/a.pdf">',
     '一\n\n![报告.pdf](attachments/a.pdf)\n\n---',
     '一\n报告.pdf',

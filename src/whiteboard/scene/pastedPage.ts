@@ -2,6 +2,7 @@ import { holdsBlocks } from '../../markdown/paste/html/blockElements';
 import { parseShownHtml } from '../../markdown/paste/html/clipboardHtmlToMarkdown';
 import { isCopiedFromEditor, restoreAppAddress } from '../../markdown/paste/html/ownMarkup';
 import { textWithBreaks } from '../../markdown/paste/html/textWithBreaks';
+import { isTableRow, isTableSeparator } from '../../utils/previews/markdownBlocks';
 import { parseMarkdownBlocks } from '../conversion/parseMarkdownBlocks';
 
 /** What is pasted or dropped from a web page or a note. */
@@ -41,7 +42,9 @@ function readSeen(content: DocumentFragment): string {
 function readSource(markdown: string): string {
   const lines = parseMarkdownBlocks(markdown, { wordsOnly: true }).map((block) => {
     if (block.type === 'image') return isOtherFile(block.url) ? block.alt : '';
-    return block.type === 'divider' ? '' : block.text;
+    if (block.type === 'divider' || isTableSeparator(block.text)) return '';
+    // As cells from a spreadsheet.
+    return isTableRow(block.text) ? block.text.trim().slice(1, -1).trim() : block.text;
   });
   return lines.filter((line) => line !== '').join('\n');
 }
