@@ -9,6 +9,12 @@ export function lacksPieces(text: Text, other: Text, known?: Text): boolean {
   return toPieces(other).some((piece) => !safe.has(piece) && !text.content.includes(piece));
 }
 
+/** What `text` lacks of `other`. */
+export function findLostPieces(text: Text, other: Text): string[] {
+  const kept = new Set(toPieces(text));
+  return toPieces(other).filter((piece) => !kept.has(piece));
+}
+
 /** The lines of a text, or the elements of a drawing. The numbers of a list change with each item above them. */
 function toPieces({ content, note_type }: Text): string[] {
   const elements = note_type === 'whiteboard' ? sceneElements(content) : undefined;

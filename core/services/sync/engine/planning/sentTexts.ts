@@ -1,7 +1,7 @@
 import type { NoteItem, SyncManifestEntry } from '../../../../../common/types/sync/sync';
 import type { NoteSnapshot } from '../../../../dao/notes/versions';
 import { downloadTextIfThere } from '../../RemoteClient';
-import { lacksPieces } from '../../textPieces';
+import { findLostPieces, lacksPieces } from '../../textPieces';
 import { hasBuriedSince, markAsBurying } from '../manifest/buriedTexts';
 import { hasLostItsMeta, matchesNoteHash } from '../manifest/manifest';
 import type { Pass } from '../Pass';
@@ -56,11 +56,13 @@ export function markReplacing(
 ): SyncManifestEntry | undefined {
   const agreed = storage.getAgreedNote(note.id);
   if (!entry || !agreed) return entry;
+  if (!lacksPieces(note, agreed) && note.title === agreed.title && note.tags === agreed.tags) return entry;
+  // A note can have hundreds of long versions.
+  const lost = findLostPieces(note, agreed);
   const holds = (text: NoteSnapshot) =>
-    !lacksPieces(text, agreed, note) &&
+    (text.content === agreed.content || lost.every((piece) => text.content.includes(piece))) &&
     (['title', 'tags'] as const).every((name) => [note[name], text[name]].includes(agreed[name]));
-  const isWhole = !lacksPieces(note, agreed) && note.title === agreed.title && note.tags === agreed.tags;
-  const isReplacing = !isWhole && storage.getNoteVersions(note.id).some(holds);
+  const isReplacing = storage.getNoteVersions(note.id).some(holds);
   return isReplacing ? { ...entry, dev, t: markAsBurying(entry.t) } : entry;
 }
 
