@@ -17,6 +17,12 @@ const DAILY = {
 } as const;
 const TICKED = { completions: '["2026-05-01","2026-05-02"]', due_date: '2026-05-03T09:00:00' } as const;
 const REOPENED = { completions: '[]', due_date: '2026-05-01T09:00:00' } as const;
+const MONTHLY = { repeat_type: 'monthly', due_date: '2026-04-30', completions: '["2026-03-30"]' } as const;
+const PAID = {
+  due_date: '2026-05-30',
+  repeat_days: '30',
+  completions: '["2026-03-30","2026-04-30"]',
+} as const;
 const WORDS = { description: 'words' } as const;
 
 /** What `a` changes, what `b` changes after it without knowing that, and what both have then. */
@@ -38,6 +44,7 @@ const CHANGES: readonly [TodoColumns, TodoColumns, TodoColumns, before?: TodoCol
     { ...TICKED, is_completed: 0 },
     { ...DAILY, repeat_type: 'none' },
   ],
+  [{ repeat_interval: 2 }, PAID, { ...PAID, repeat_interval: 2 }, MONTHLY],
   [WORDS, { is_deleted: 1 }, { ...WORDS, is_deleted: 0 }],
   [{ is_deleted: 1 }, WORDS, { ...WORDS, is_deleted: 0 }],
   [{ is_urgent: 1 }, { is_deleted: 1 }, { is_urgent: 1, is_deleted: 1 }],

@@ -97,7 +97,7 @@ export function findRound(todo: ScheduledTodo, due: DueDate, rounds = 1): DueDat
 }
 
 /** A birthday stays on its date, however late it is ticked. Daily and weekly todos go on from the day on which they are done. */
-export function keepsDate({ repeat_type }: TodoRecord): boolean {
+export function keepsDate({ repeat_type }: Pick<TodoRecord, 'repeat_type'>): boolean {
   return repeat_type === 'monthly' || repeat_type === 'yearly';
 }
 

@@ -8,6 +8,7 @@ import type { States } from '../../../utils/joining/states';
 import { RepeatUtils } from '../../../utils/repeatUtils';
 import { isScheduled, toggleCompletion } from '../../todos/completion';
 import { TEXT_JOINS, TEXT_NAMES } from '../../todos/mergeTexts';
+import { keepsDate } from '../../todos/rounds';
 import type { ListedTodo, TodoItem } from '../records';
 import { textOf } from './AgreedTodos';
 import { normalizeTodo, toTodoRow } from './todoForms';
@@ -77,10 +78,13 @@ function toParts({ id: _id, db_id: _row, created_at: _created, updated_at: _upda
   const { due_date, end_date, has_time, next_due_date, completions, ...undated } = todo;
   const { repeat_type, repeat_interval, repeat_days, is_recurring, ...single } = undated;
   const { done, completed_at, is_deleted, deleted_at, ...fields } = single;
+  const isByDate = keepsDate(todo);
   return {
     ...fields,
+    // A tick notes it, and makes no other rule.
+    dayOfMonth: isByDate ? repeat_days : '',
     days: { due_date, end_date, has_time, next_due_date, completions },
-    repetition: { repeat_type, repeat_interval, repeat_days, is_recurring },
+    repetition: { repeat_type, repeat_interval, is_recurring, ...(!isByDate && { repeat_days }) },
     tick: { done, completed_at },
     deletion: { is_deleted, deleted_at },
   };
@@ -89,11 +93,12 @@ function toParts({ id: _id, db_id: _row, created_at: _created, updated_at: _upda
 export function joinParts(states: JoinedStates): TodoItem {
   const { base, earlier, later } = states;
   const parts = { base: toParts(base), earlier: toParts(earlier), later: toParts(later) };
-  const { days, repetition, tick, deletion, ...fields } = joinFields(parts, TEXT_JOINS);
+  const { days, dayOfMonth, repetition, tick, deletion, ...fields } = joinFields(parts, TEXT_JOINS);
   // Often both have worked for the same time.
   const [worked, alsoWorked] = [earlier.focus_time_seconds, later.focus_time_seconds];
   const focus_time_seconds = addUp({ base: base.focus_time_seconds, earlier: worked, later: alsoWorked });
-  const joined = { ...base, ...fields, focus_time_seconds, ...days, ...repetition, ...tick, ...deletion };
+  const rule = { repeat_days: dayOfMonth, ...repetition };
+  const joined = { ...base, ...fields, focus_time_seconds, ...days, ...rule, ...tick, ...deletion };
   const haveBothMoved = [parts.earlier, parts.later].every(
     (side) => !isDeepStrictEqual(side.days, parts.base.days),
   );
