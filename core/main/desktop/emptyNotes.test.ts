@@ -23,13 +23,16 @@ it('takes a quick note away with its window, unless something stands in it or th
   const notes = new NoteDAO(dbManager);
   const old = notes.create({ title: '', content: '' }).id;
   await windows.createNoteWindow(old);
-  for (const words of ['', '牛奶', '']) {
+  for (const _ of ['empty', 'written', 'shown', 'blank board', 'drawn'])
     await openQuickNote(noteService, windows);
-    if (words) notes.update(old + 2, { content: words });
-  }
+  notes.update(old + 2, { content: '牛奶' });
+  const draw = (id: number, ...elements: object[]) =>
+    notes.update(id, { note_type: 'whiteboard', content: JSON.stringify({ type: 'excalidraw', elements }) });
+  draw(old + 4);
+  draw(old + 5, { id: 'box', type: 'rectangle' });
   pages.globals.set('__zezarVisibleNoteId', old + 3);
   for (const window of windows.getAllWindows()) window.destroy();
   await finish(); // The program may be quitting, and close the database.
-  const left = [old, old + 1, old + 2, old + 3].filter((id) => notes.findById(id));
-  expect(left).toEqual([old, old + 2, old + 3]);
+  const left = [0, 1, 2, 3, 4, 5].filter((place) => notes.findById(old + place));
+  expect(left).toEqual([0, 2, 3, 5]);
 });

@@ -1,5 +1,7 @@
+import type { NoteRecord } from '../../../common/types/notes/note';
 import type { ServiceTable } from '../../services/serviceTable';
 import type { WindowManager } from '../../services/windows/WindowManager';
+import { sceneElements } from '../../utils/sceneElements';
 
 /**
  * A quick note in which nobody has written goes to the trash with its window, unless another one shows it: the user may go on there.
@@ -13,8 +15,8 @@ export function removeEmptyNotes(
   const remove = async (id: number) => {
     const answer = await noteService?.getNoteById(id);
     if (!answer?.success || !answer.data) return;
-    const { title, content, tags } = answer.data;
-    if (title || content || tags || (await isShown(windows, id))) return;
+    const { title, tags } = answer.data;
+    if (title || tags || !isEmpty(answer.data) || (await isShown(windows, id))) return;
     await dbManager?.whenWritable(() => noteService?.deleteNote(id));
   };
   windows.on('new-note-left', (id) => {
@@ -24,6 +26,10 @@ export function removeEmptyNotes(
     removals.add(removal);
   });
   return () => Promise.allSettled(removals);
+}
+
+function isEmpty({ content, note_type }: NoteRecord): boolean {
+  return content === '' || (note_type === 'whiteboard' && sceneElements(content)?.length === 0);
 }
 
 async function isShown(windows: WindowManager, id: number): Promise<boolean> {
