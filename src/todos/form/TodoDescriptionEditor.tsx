@@ -122,6 +122,8 @@ const textSx = {
   '--zezar-editor-max-width': 'none',
   '--zezar-editor-end-height': '24px',
   '--zezar-editor-padding': '10px 14px 0',
+  // Room for the bar of the table.
+  '&:has(.tableWrapper)': { '--zezar-editor-padding': '10px 14px 0 28px' },
 } as const;
 
 const loadingSx = { margin: 'auto', fontSize: '13px', color: 'text.secondary', ...appearLateSx } as const;
