@@ -1,4 +1,6 @@
 import { isOwnAddress } from '../../../common/addresses';
+import { BOARD_LABEL } from '../../../common/markdown/noteAddresses';
+import { useStore } from '../../store/useStore';
 import { CALLOUT_LOOKS } from '../dialect/calloutTypes';
 import { mathHtml } from '../mathHtml';
 import { colorMark } from '../paste/html/colorMark';
@@ -8,6 +10,7 @@ import { embedPictures } from '../paste/pictures/embedPictures';
 import { makeElement } from './makeElement';
 
 const SCHEME = 'app://';
+const BOARD = `${SCHEME}whiteboard/`;
 const PICTURES = `img[src][data-original-src^="${SCHEME}images/"]`;
 
 /** What other programs can't show or say. A note gets each as it was. */
@@ -20,6 +23,7 @@ const OWN_PARTS: readonly (readonly [selector: string, write: (part: HTMLElement
   ['.markdown-container-header:not(summary)', (header) => nameBox(header, header.outerHTML)],
   ['mark', copyMark],
   ['.markdown-wiki-link-embed', keepEmbed],
+  [`a[href^="${BOARD}"]`, nameBoard],
 ];
 
 /**
@@ -104,6 +108,15 @@ function keepEmbed(embed: HTMLElement): HTMLElement {
   const { embedTarget = '', embedSection } = embed.dataset;
   const line = makeElement('p', {}, `![[${embedTarget}${embedSection ? `#${embedSection}` : ''}]]`);
   return standIn(line.outerHTML, 'div', ...[...embed.childNodes].map((node) => node.cloneNode(true)));
+}
+
+/** Its link says no more than that there is one, unless the user has named it. */
+function nameBoard(link: HTMLElement): HTMLElement {
+  const reference = link.getAttribute('href')?.slice(BOARD.length);
+  const { notes } = useStore.getState();
+  const board = notes.find(({ id, sync_id }) => sync_id === reference || String(id) === reference);
+  const words = link.textContent;
+  return standIn(link.outerHTML, 'span', (words === BOARD_LABEL && board?.title) || words);
 }
 
 /** It leads nowhere outside, and can hold the key of this window. */
