@@ -68,7 +68,7 @@ function findLargest(image: HtmlElement, name: string): string {
 
 /** An address can hold commas, too. */
 function readSizes(image: HtmlElement, name: string): string[] {
-  const sizes = (image.getAttribute(name) ?? '').matchAll(/(\S*[^\s,])(?:\s[^,]*)?(?:,|$)/g);
+  const sizes = (image.getAttribute(name) ?? '').matchAll(/([^\s,](?:\S*[^\s,])?)(?:\s[^,]*)?(?:,|$)/g);
   return Array.from(sizes, ([, address = '']) => address);
 }
 
