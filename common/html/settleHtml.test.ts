@@ -87,6 +87,11 @@ it.each([
     '<table><tbody><tr><td>甲</td><td><div>1</div>2</td></tr><tr><td><code>if a:</code><br><code>&nbsp;&nbsp;b()</code></td><td>3</td></tr></tbody></table>',
   ],
   [
+    'an article beside its menu, which old sites arrange by a table',
+    `<table><tr><td>甲</td><td>乙</td></tr><tr><td>丙</td><td><h1>丁</h1><p>${'戊'.repeat(600)}</p></td></tr></table>`,
+    `<div>甲</div><div>乙</div><div>丙</div><div><h1>丁</h1><p>${'戊'.repeat(600)}</p></div>`,
+  ],
+  [
     'marks of notes and what stands beside headings',
     '<h2>题<a href="#a">¶</a></h2>甲<sup><a href="#b">1</a></sup> 10<sup>5</sup> <a href="#_Toc1">乙</a>',
     '<h2>题</h2>甲[1] 10^5 乙',

@@ -6,6 +6,8 @@ const PARTS = `:is(${HEADINGS}) + *`;
 /** What no column of values holds. */
 const TEXT = 'p + p, ul, ol, img';
 const MOST_LINES = 5;
+/** More text below a heading is an article, beside which old sites have their menu. */
+const LONGEST_VALUE = 500;
 const SAYS_SO = '[role="presentation"], [role="none"]';
 
 /**
@@ -64,8 +66,9 @@ function isForm(table: HtmlElement): boolean {
 function holdsValues(table: HtmlElement): boolean {
   if (!isForm(table) || table.querySelector('table')) return false;
   const cells = rowsOf(table).flatMap(childrenOf);
-  const isPart = (cell: HtmlElement) => findAll(cell, PARTS).length > 0;
-  return cells.filter(isPart).length <= cells.length / 2;
+  const parts = cells.filter((cell) => findAll(cell, PARTS).length > 0);
+  const isShort = ({ textContent }: HtmlElement) => (textContent ?? '').length <= LONGEST_VALUE;
+  return parts.length <= cells.length / 2 && parts.every(isShort);
 }
 
 function dissolve(table: HtmlElement, maker: Maker): void {

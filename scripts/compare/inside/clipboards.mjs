@@ -32,6 +32,9 @@ export const clipboards = {
   'mail laid out by tables': html(
     '<table width="600"><tr><td><table><tr><td><h2>报销通知</h2><p>各位同事：</p><p>请在<b>周五</b>前提交。</p></td></tr><tr><td><table border="1"><tr><td>项目</td><td>金额</td></tr><tr><td>餐饮</td><td>800</td></tr></table></td></tr></table></td></tr></table>',
   ),
+  'article beside its menu in a table': html(
+    `<table><tr><td>首页</td><td>新闻</td></tr><tr><td>目录</td><td><h1>标题</h1><p>${'市民在河边散步时发现水质好转。'.repeat(40)}</p></td></tr><tr><td>页脚</td><td>地址</td></tr></table>`,
+  ),
   'table with merged cells': html(
     '<table><tr><td colspan="2"><b>合计</b></td></tr><tr><td>甲</td><td>1</td></tr></table>',
   ),
