@@ -36,7 +36,8 @@ export function partLines(root: Root, maker: Maker): void {
       const beside = edge && findSeen(edge, side);
       if (!beside || beside.nodeName === 'BR' || holdsBlock(beside)) continue;
       if (gap === 'blank' && /^\s|\s$/.test(edge[side]?.textContent ?? '')) continue;
-      const next = side === 'nextSibling' ? beside : edge;
+      const [before, next] = side === 'nextSibling' ? [edge, beside] : [beside, edge];
+      if (gap === 'blank' && isOneNumber(before, next)) continue;
       if (gaps.get(next) !== 'line') gaps.set(next, gap);
     }
   };
@@ -54,6 +55,11 @@ export function partLines(root: Root, maker: Maker): void {
       box?.append(node);
     }
   }
+}
+
+/** Shops write a price in parts: its sign, and its cents in small. */
+function isOneNumber(before: HtmlNode, next: HtmlNode): boolean {
+  return /\p{Sc}$/u.test(before.textContent ?? '') || /^[.,]\d/.test(next.textContent ?? '');
 }
 
 function gapAround(part: HtmlElement): Gap | undefined {

@@ -73,8 +73,8 @@ it.each([
   ],
   [
     'lines that a style makes, and what stands side by side in one',
-    '<p><b style="display:block">1</b><a style="display: flex">2</a></p><div style="display:flex"><i>3</i><i>4</i></div><x-y style="display:table-row">5</x-y><p>甲<i style="display:inline-flex"><i style="display:block">6</i></i>乙<b style="float:left;display:block">7</b></p>',
-    '<p><b style="display:block">1</b><br><a style="display: flex">2</a></p><div style="display:flex"><i>3</i> <i>4</i></div><x-y style="display:table-row">5</x-y><p>甲<i style="display:inline-flex"><i style="display:block">6</i></i>乙<b style="float:left;display:block">7</b></p>',
+    '<p><b style="display:block">1</b><a style="display: flex">2</a></p><div style="display:flex"><i>3</i><i>4</i></div><div style="display:flex"><i>¥</i><i>9</i><i>.50</i></div><x-y style="display:table-row">5</x-y><p>甲<i style="display:inline-flex"><i style="display:block">6</i></i>乙<b style="float:left;display:block">7</b></p>',
+    '<p><b style="display:block">1</b><br><a style="display: flex">2</a></p><div style="display:flex"><i>3</i> <i>4</i></div><div style="display:flex"><i>¥</i><i>9</i><i>.50</i></div><x-y style="display:table-row">5</x-y><p>甲<i style="display:inline-flex"><i style="display:block">6</i></i>乙<b style="float:left;display:block">7</b></p>',
   ],
   [
     'a heading of several boxes in one line',
