@@ -76,9 +76,11 @@ function dissolve(table: HtmlElement, maker: Maker): void {
   const cells = rowsOf(table).flatMap(childrenOf);
   for (const cell of [...captions, ...cells]) {
     const part = maker.createElement('div');
-    // These tell whether it is a menu, or what a link leads to.
-    for (const name of ['class', 'id'])
-      if (cell.hasAttribute(name)) part.setAttribute(name, cell.getAttribute(name) ?? '');
+    // These tell whether it is a menu, or one of several answers, and what a link leads to.
+    const name = cell.getAttribute('class') || cell.parentElement?.getAttribute('class');
+    if (name) part.setAttribute('class', name);
+    const id = cell.getAttribute('id');
+    if (id) part.setAttribute('id', id);
     moveInto(part, cell);
     table.before(part);
   }

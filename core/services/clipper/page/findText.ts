@@ -200,6 +200,8 @@ function findAround(
     const isOutside = place === 'above' || (place === 'below' && !isInside(block, core));
     if (isOutside && isOnWay(block.around) && saysLittle(block)) return true;
     const isAtEnd = place === 'below' && isInside(block, core);
+    const next = block.around?.parts[block.at + 1];
+    if (isAtEnd && isLabel(block) && next && !isOnWay(next) && isIdle(next)) return true;
     if (isAtEnd && (isInline(block.element) || !isMostlyLinks(block) || isChapter(block))) return false;
     return !isInPiece(block) && leadsAway(block);
   };

@@ -20,6 +20,7 @@ const LONGEST_CONTENTS = 3000;
 const [MOST, SMALL] = [0.8, 0.25];
 const MUCH_LONGER = 4;
 const NEAR = 3;
+const MOST_OF_OFFER = 200;
 /** Such as those that say whose it is. */
 const LETTERS_OF_PICTURE = 20;
 /** Pieces of a text. All else can hold a whole one among others. */
@@ -55,13 +56,28 @@ function isContents({ element, letters, placed, parts }: Block): boolean {
   return parts.length > 1 && letters <= LONGEST_CONTENTS && placed > letters * MOST;
 }
 
-/** "Related articles", and the links below it. */
+/** "Related articles", and the links below it, each perhaps with some words about its article. */
 function leadsToOthers(block: Block): boolean {
-  const [before, after] = [-1, 1].map((step) => block.around?.parts[block.at + step]);
-  return (
-    Boolean(before && isLabel(before, TO_OTHERS) && hasOnlyLinks(block)) ||
-    Boolean(after && isLabel(block, TO_OTHERS) && hasOnlyLinks(after))
-  );
+  const { parts = [] } = block.around ?? {};
+  const next = parts[block.at + 1];
+  if (isLabel(block, TO_OTHERS)) return Boolean(next && isOffered(next));
+  let at = block.at;
+  while (at >= 0 && isOffered(parts[at])) at--;
+  const label = parts[at];
+  return at < block.at && Boolean(label && isLabel(label, TO_OTHERS));
+}
+
+function isOffered(block: Block | undefined): boolean {
+  if (!block || block.letters === 0) return false;
+  if (hasOnlyLinks(block)) return true;
+  if (/^[UO]L$/.test(block.element.nodeName)) return block.parts.length > 0 && block.parts.every(isOffered);
+  // A title that leads there, and a sentence or two.
+  const [title, ...rest] = listEnds(block);
+  return Boolean(title && rest.length > 0 && hasOnlyLinks(title)) && countText(block) < MOST_OF_OFFER;
+}
+
+function listEnds(block: Block): readonly Block[] {
+  return block.parts.length > 0 ? block.parts.flatMap(listEnds) : block.letters > 0 ? [block] : [];
 }
 
 function isLabel({ element, letters }: Block, words: RegExp): boolean {
