@@ -8,6 +8,7 @@ const HEADING = /^H[1-6]$/;
 const MAIN = 'main, article, [role="main"]';
 /** How much of what the finder took must lie in a part. What it took elsewhere is a line of the page's foot, or the like. */
 const MOST = 0.8;
+const SHARE_OF_APPENDIX = 0.1;
 /** A page can have nothing else. */
 const WEIGHT_OF_LINK = 0.1;
 /** What says less is no line of a text, unless it is a list of facts. */
@@ -34,7 +35,8 @@ export function findText(
 ): FoundText {
   const core = findCore(page, weigh(taken));
   const lines = listLines(core, doubtful);
-  const [first = core, last = core] = [lines[0], lines.at(-1)];
+  const [first = core] = lines;
+  const last = lines.findLast((line) => !isAppendix(line, core)) ?? lines.at(-1) ?? core;
   const title = findTitle(page, first, name);
   const text = findBox(core, title, doubtful);
   const around = findAround(text, { core, title, first, last }, doubtful);
@@ -72,6 +74,15 @@ function listLines(block: Block, doubtful: ReadonlySet<Block>): Block[] {
     .filter((part) => !doubtful.has(part))
     .flatMap((part) => listLines(part, doubtful));
   return isText(block) && !HEADING.test(block.element.nodeName) ? [block, ...within] : within;
+}
+
+/** A box of its own with few words can belong to the site. */
+function isAppendix(line: Block, core: Block): boolean {
+  let box = line;
+  while (box.around && box.around !== core) box = box.around;
+  return (
+    box !== core && !PIECE.test(box.element.nodeName) && countText(box) < countText(core) * SHARE_OF_APPENDIX
+  );
 }
 
 /** The last main heading above the first line, or else what is named like the page. */
@@ -131,15 +142,16 @@ function findBox(core: Block, title: Block | undefined, doubtful: ReadonlySet<Bl
 
 /** A list of links with a heading can belong to the text that it stands in. */
 function isChapter(block: Block): boolean {
+  const before = block.around?.parts[block.at - 1];
+  return isAmongText(block) && Boolean(findHeading(block) ?? (before && isLabel(before)));
+}
+
+/** Whether there are paragraphs in the same box, or boxes of the same kind. */
+function isAmongText(block: Block): boolean {
   const { parts = [] } = block.around ?? {};
-  const isInText =
-    block.parts.some(({ element }) => element.nodeName === 'P') ||
-    parts.some((part) => PIECE.test(part.element.nodeName) || (part !== block && isOfKind(part, block)));
   return (
-    isInText &&
-    [parts[block.at - 1], block].some(
-      (part) => part && (part === block || isLabel(part)) && findHeading(part),
-    )
+    block.parts.some(({ element }) => element.nodeName === 'P') ||
+    parts.some((part) => PIECE.test(part.element.nodeName) || (part !== block && isOfKind(part, block)))
   );
 }
 

@@ -21,9 +21,9 @@ export const BYLINE =
 export const TO_OTHERS = new RegExp(
   `^(?:${[
     '(?:热门|热点|精彩|(?:相关|推荐|热门|热点|延伸|精彩|最新|近期|其他|随机)(?:阅读|新闻|文章|推荐|内容|报道|专题|话题|资讯|帖子|主题|排行|标签|产品|商品|精彩)+)',
-    '更多(?:阅读|新闻|文章|推荐|内容|精彩)+|猜[你您]喜欢|大家都在看|看了又看|.{0,12}(?:可能|也|还)(?:感兴趣|喜欢|在看|看了)的?.{0,4}',
+    '更多(?:阅读|新闻|文章|推荐|内容|精彩)+|猜[你您]喜欢|.{2,12}(?:也喜欢|还[看买]了?)|大家都在看|看了又看|[你您]可能(?:还|也)?(?:感兴趣|喜欢)的?.{0,4}',
     'related|popular|trending|(?:related|similar|recommended|popular|trending|latest|recent|more) (?:articles?|posts?|stories|reading|news|content|videos?|coverage|items|products)',
-    'share(?: this.*)?|分享到?|(?:recommended|more) (?:for|from) .*|you (?:may|might) also \\w+|read (?:next|more)|(?:most|recently) (?:read|popular|viewed).*|up next',
+    'share(?: this.*)?|分享到?|(?:recommended|more) (?:for|from) .*|.{2,30} also (?:like|view|b[ou]|read|enjoy)\\w*|read (?:next|more)|(?:most|recently) (?:read|popular|viewed).*|up next',
   ].join('|')})[\\s:：>»]*$`,
   'i',
 );

@@ -161,7 +161,10 @@ function addLetters(block: Counts, text: string | null, leads: Aim): void {
 
 function findAim(element: HtmlElement): Aim {
   if (element.nodeName === 'BUTTON') return 'away';
-  const address = element.nodeName === 'A' ? element.getAttribute('href') : undefined;
-  if (!address || isFile(element) || PICTURE.test(address)) return undefined;
+  if (element.nodeName !== 'A') return undefined;
+  const address = element.getAttribute('href');
+  // Without an address it is a button, unless something leads there.
+  if (!address) return element.hasAttribute('id') || element.hasAttribute('name') ? undefined : 'away';
+  if (isFile(element) || PICTURE.test(address)) return undefined;
   return address.startsWith('#') ? 'here' : 'away';
 }

@@ -142,7 +142,9 @@ export function findParts(box: Block, test: (block: Block) => boolean): Readonly
 /** Those of a manual can be about comments, menus or logging in, and are named after that. */
 function isChapter(block: Block): boolean {
   const near = block.around?.parts.slice(Math.max(block.at - NEAR, 0), block.at + NEAR + 1) ?? [];
-  return near.some((part) => isAlike(part, block) && !isNamedSo(part) && !isOfReaders(part));
+  return near.some(
+    (part) => part !== block && isAlike(part, block) && !isNamedSo(part) && !isOfReaders(part),
+  );
 }
 
 /** Whatever their box is named, sentences without links are text, and so are notes, which lead back to what they are about. */
@@ -204,7 +206,7 @@ export function isByline(block: Block): boolean {
   );
 }
 
-export function isHeading({ element }: Block): boolean {
+function isHeading({ element }: Block): boolean {
   return HEADING.test(element.nodeName);
 }
 
