@@ -139,7 +139,7 @@ export const sites = [
   ),
   page(
     'mediawiki',
-    `<div id="mw-page-base"></div><div id="content" class="mw-body" role="main"><h1 id="firstHeading">岸线</h1><div id="bodyContent"><div id="siteSub">${d('span', '维基，自由的百科全书')}</div><div id="mw-content-text"><div class="mw-parser-output"><table class="infobox"><tr><th data-keep>长度</th><td data-keep>十二公里</td></tr><tr><th data-keep>流域</th><td data-keep><a href="/w/x">东部平原</a></td></tr></table>${ps(2)}<div id="toc" class="toc"><ul><li><a href="#a">历史</a></li></ul></div>
+    `<div id="mw-page-base"></div><div id="content" class="mw-body" role="main"><h1 id="firstHeading">岸线</h1><div id="bodyContent"><div id="siteSub" class="noprint">${d('span', '维基，自由的百科全书')}</div><div id="mw-content-text"><div class="mw-parser-output"><table class="infobox"><tr><th data-keep>长度</th><td data-keep>十二公里</td></tr><tr><th data-keep>流域</th><td data-keep><a href="/w/x">东部平原</a></td></tr></table>${ps(2)}<div id="toc" class="toc"><ul><li><a href="#a">历史</a></li></ul></div>
     <h2><span class="mw-headline" data-keep id="a">历史</span></h2>${ps(3)}<h2><span class="mw-headline" data-keep>参见</span></h2><ul><li><a data-keep href="/w/1">湿地公园</a></li><li><a data-keep href="/w/2">生态护坡</a></li></ul><h2><span data-keep>参考文献</span></h2><ol class="references"><li id="cite_note-1"><span class="reference-text" data-keep>某某著，《河流志》，2001年。</span></li></ol>
     <div class="navbox" role="navigation"><table><tr><td><a data-drop href="/w/9">各地的河流列表</a></td></tr></table></div></div></div><div id="catlinks" class="catlinks"><a data-drop href="/c/1">分类：河流与岸线</a></div></div></div><div id="mw-navigation"><div id="mw-panel">${links(6)}</div></div><div id="footer" role="contentinfo">${d('p', '本页面最后修订于昨天。')}</div>`,
     '岸线 - 百科',
@@ -197,7 +197,7 @@ export const sites = [
   ),
   page(
     'stackoverflow',
-    `<header class="s-topbar">${links(3, 'en')}</header><div class="container"><div id="left-sidebar">${links(6, 'en')}</div><div id="content"><div id="mainbar"><div class="question"><div class="postcell"><div class="s-prose js-post-body">${ps(2, en)}<pre data-keep><code>pump.start()</code></pre></div><div class="post-taglist"><a data-drop href="/t">pump-motors</a></div></div><div class="comments"><ul><li class="comment"><span class="comment-copy" data-drop>${en(1)}</span></li></ul></div></div><div id="answers"><h2>2 Answers</h2>${[1, 2].map(() => `<div class="answer"><div class="answercell"><div class="s-prose js-post-body">${ps(2, en)}</div></div></div>`).join('')}</div></div><div id="sidebar"><div class="module"><h4 data-drop>Hot Network Questions</h4><ul>${links(9, 'en')}</ul></div></div></div></div>`,
+    `<header class="s-topbar">${links(3, 'en')}</header><div class="container"><div id="left-sidebar">${links(6, 'en')}</div><div id="content"><div id="mainbar"><div class="question"><div class="postcell"><div class="s-prose js-post-body">${ps(2, en)}<pre data-keep><code>pump.start()</code></pre></div><div class="post-taglist"><a data-drop href="/t">pump-motors</a></div></div><div class="comments"><ul><li class="comment"><span class="comment-copy">${en(1)}</span></li></ul></div></div><div id="answers"><h2>2 Answers</h2>${[1, 2].map(() => `<div class="answer"><div class="answercell"><div class="s-prose js-post-body">${ps(2, en)}</div></div></div>`).join('')}</div></div><div id="sidebar"><div class="module"><h4 data-drop>Hot Network Questions</h4><ul>${links(9, 'en')}</ul></div></div></div></div>`,
     'Pump does not start',
   ),
   page(

@@ -4,9 +4,10 @@
 export const NAMES = toNames(
   'nav\\w* menus? breadcrumbs? crumbs? pagination pager tags? tag-?list toolbar',
   'footer foot bottom btm copyright relate[ds]? recommend\\w* tuijian hot\\w* rank\\w*',
-  'shares? sharing fenxiang \\w*share social\\w* qr-?code dashang',
+  'shares? sharing fenxiang \\w*share social\\w* qr-?code dashang no-?print',
   'subscri\\w+ newsletter log-?in sign-?up popup modal ads? adv advert\\w* guanggao sponsor\\w* promo\\w*',
 );
+export const TAGS = toNames('(?:post-?)?tags? tag-?list');
 /** What readers say. */
 export const COMMENTS = toNames('comments? comment-?list disqus\\w* respond pinglun liuyan guest-?book\\w*');
 /** Who has written a text, and when. */
@@ -34,7 +35,7 @@ export const READERS =
 export const TOOLS =
   /^[\s«‹<←【[]*(?:[上下前后]一?[篇条页章]|(?:prev(?:ious)?|next)(?:\s+\p{L}+)?\s*(?:[:：»›>→]|$)|分享[到至]|打印|关闭|收藏|返回|举报|back to top|share\b)/iu;
 export const COPYRIGHT =
-  /ICP备|公网安备|版权所有|(?:禁止|不得|谢绝)转载|转载请|all rights reserved|^\s*(?:copyright|©)/i;
+  /^\s*本站|ICP备|公网安备|版权所有|(?:禁止|不得|谢绝)转载|转载请|all rights reserved|^\s*(?:copyright|©)/i;
 
 /** Each as a whole word: "research" is no search, and "header" no head. */
 function toNames(...lines: readonly string[]): RegExp {

@@ -9,6 +9,7 @@ import {
   NAMES,
   READERS,
   SPEAKER,
+  TAGS,
   TO_OTHERS,
   TOOLS,
 } from './namesOfSurroundings';
@@ -37,7 +38,9 @@ export function isStructural(block: Block): boolean {
   const { nodeName } = element;
   if (nodeName === 'NAV' || ROLES.test(element.getAttribute('role') ?? '')) return true;
   if (nodeName === 'FORM' && element.querySelector(FIELDS)) return !holdsArticle(element) && !isTest(element);
-  if (nodeName === 'ASIDE' && (leadsAway(block) || isNamedSo(block))) return true;
+  const names = readNames(element);
+  if (nodeName === 'ASIDE' && (leadsAway(block) || NAMES.test(names))) return true;
+  if (hasOnlyLinks(block) && TAGS.test(names)) return true;
   return isContents(block) || leadsToOthers(block) || isAdvert(block) || isSpeaker(block);
 }
 
