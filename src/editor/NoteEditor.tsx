@@ -44,7 +44,7 @@ interface NoteEditorProps {
 export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   const editor = useRef<HTMLDivElement>(null);
   const { editing, note, isStandalone, isLeaving, onBoardShown } = useNoteEditing(editor);
-  const [view, setView] = useState<MarkdownView>('edit');
+  const [chosenView, setView] = useState<MarkdownView>('edit');
   const { isShown, setIsShown, isFullScreen, toggleFullScreen } = useHeaderVisibility(editor);
   const jumpToSection = useReadingPlace(editor, isStandalone ? null : note);
   const openLink = useWikiLinks(jumpToSection);
@@ -58,11 +58,13 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   useUndoInPlace();
   useWritingPlace(editor, note?.id);
   const [viewedId, setViewedId] = useState(note?.id);
+  const [isForWriting, setIsForWriting] = useState(false);
   if (viewedId !== note?.id) {
     setViewedId(note?.id);
-    // An empty note is opened to be written in, and its preview would take no letters.
-    if (view === 'preview' && !note?.content) setView('edit');
+    setIsForWriting(!note?.content);
   }
+  // An empty note is opened to be written in, and its preview would take no letters. The next one is read on.
+  const view = chosenView === 'preview' && isForWriting ? 'edit' : chosenView;
   useEffect(() => {
     // For the first text that is opened, whatever stands here before.
     if (!isStandalone) void LazyWYSIWYGEditor.load();
@@ -88,6 +90,7 @@ export function NoteEditor({ onCollapseSidebar }: NoteEditorProps) {
   const changeView = (next: MarkdownView) => {
     if (next === 'preview' && view !== 'preview') keepWritingPlace(note.id, editor.current);
     if (next !== 'preview' && view === 'preview') writeOnAfterPreview(note.id);
+    setIsForWriting(false);
     setView(next);
   };
 
