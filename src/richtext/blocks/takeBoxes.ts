@@ -1,7 +1,6 @@
 import type { Node } from '@tiptap/pm/model';
 import type { Transaction } from '@tiptap/pm/state';
 import { readBox } from '../../../common/markdown/readBox';
-import { isList } from '../bridge/writing/listRules';
 
 /** The box that is written before the words of a task, which has one of its own. */
 export function findBox({ type, attrs, firstChild: line }: Node) {
@@ -9,15 +8,15 @@ export function findBox({ type, attrs, firstChild: line }: Node) {
   return isTask && line ? readBox(line.textBetween(0, line.content.size, '', '\0')) : undefined;
 }
 
-/** Those of the selected tasks and of the others in their list, which get their ticks. */
+/** Those of the tasks that the change has made, which get their ticks. In the others a sign is one of their words. */
 export function takeBoxes(tr: Transaction): void {
-  const { $from, from, to } = tr.selection;
-  let depth = $from.depth;
-  while (depth > 0 && !isList($from.node(depth))) depth -= 1;
+  const lines = new Set<Node | null>();
+  tr.before.descendants((node) => {
+    if (node.type.name === 'taskItem') lines.add(node.firstChild);
+  });
   const tasks: { readonly item: Node; readonly position: number }[] = [];
-  const [start, end] = depth > 0 ? [$from.start(depth), $from.end(depth)] : [from, to];
-  tr.doc.nodesBetween(start, Math.max(end, to), (item, position) => {
-    tasks.push({ item, position });
+  tr.doc.descendants((item, position) => {
+    if (!lines.has(item.firstChild)) tasks.push({ item, position });
   });
   // From the last, so that the positions of the others hold.
   for (const { item, position } of tasks.reverse()) {

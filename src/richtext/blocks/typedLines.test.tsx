@@ -25,7 +25,8 @@ it('leaves a number that is meant as such after an undo', () => {
 it.each([
   ['☐ 甲\n\n☑ 乙\n\n\\[x] 丙', '- [ ] 甲\n- [x] 乙\n- [x] 丙'],
   ['- □ 甲\n- ✅ **乙**\n- 丙', '- [ ] 甲\n- [x] **乙**\n- [ ] 丙'],
-])('takes the boxes in %j for those of its tasks', (content, expected) => {
+  ['- [ ] ✅ 甲\n\n☑ 乙', '- [ ] ✅ 甲\n- [x] 乙'],
+])('takes the boxes in %j for those of its new tasks', (content, expected) => {
   const { editor, handle } = renderEditor(content);
   editor.chain().selectAll().toggleTaskList().run();
   expect(handle.getMarkdown()).toBe(expected);
