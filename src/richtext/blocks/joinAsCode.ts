@@ -9,9 +9,7 @@ import { findSelectedBlocks, restOfList, type SelectedBlocks } from './selectedB
 /** What is selected, unless it is one line or is code already. */
 export function findSeveralBlocks(selection: Selection, code: NodeType): SelectedBlocks | undefined {
   const selected = findSelectedBlocks(selection);
-  const isOther = selected?.blocks.some(({ type }) => type !== code);
-  const [first, second] = selected?.blocks ?? [];
-  return isOther && (second || !first?.isTextblock) ? selected : undefined;
+  return selected?.blocks.some(({ type }) => type !== code) ? selected : undefined;
 }
 
 /** One block of code, in which lists, pictures and tables stand as their Markdown, so that nothing of them is lost. */
