@@ -46,7 +46,7 @@ export const editorPaste = Extension.create({
           },
         },
         transformCopied: (slice, { state }) =>
-          leaveHeadingBelow(leaveCalloutBelow(takeTagAlong(takeOutWords(slice, state), state), state)),
+          leaveBlockBelow(takeTagAlong(takeOutWords(slice, state), state), state),
         transformPastedHTML: (html) => {
           cutEnds = readCutEnds(html);
           return sanitizePastedHtml(html);
@@ -108,22 +108,13 @@ function takeTagAlong(slice: Slice, { selection: { $from, $to } }: EditorState):
   return new Slice(addTag(slice.content), slice.openStart, slice.openEnd);
 }
 
-/** Nor is anything meant of a callout at whose first word the selection ends. */
-function leaveCalloutBelow(slice: Slice, { selection: { $from, $to } }: EditorState): Slice {
-  const { lastChild: last, childCount } = slice.content;
-  const hidden = hiddenLength($to);
-  const isBelow = slice.openEnd > 0 && !$from.sameParent($to) && hidden > 0 && $to.parentOffset === hidden;
-  if (!isBelow || childCount < 2 || last?.type.name !== 'blockquote') return slice;
-  const line = last.type.schema.node('paragraph');
-  return new Slice(slice.content.replaceChild(childCount - 1, line), slice.openStart, 1);
-}
-
-/** Of a heading at whose start the selection ends, an empty line is copied. */
-function leaveHeadingBelow(slice: Slice): Slice {
-  const { lastChild: last, childCount } = slice.content;
-  if (childCount < 2 || last?.type.name !== 'heading' || last.content.size > 0) return slice;
-  const line = last.type.schema.node('paragraph');
-  return new Slice(slice.content.replaceChild(childCount - 1, line), slice.openStart, slice.openEnd);
+/** Of a block at whose first word the selection ends nothing is meant: an empty line is copied. */
+function leaveBlockBelow(slice: Slice, { schema, selection: { $to } }: EditorState): Slice {
+  const { content, openStart, openEnd } = slice;
+  const isMeant = openEnd === 0 || $to.pos - hiddenLength($to) >= $to.start(1) + $to.depth;
+  const line = schema.nodes.paragraph?.create();
+  if (isMeant || !line || content.childCount < 2) return slice;
+  return new Slice(content.replaceChild(content.childCount - 1, line), openStart, 1);
 }
 
 /** Nor do these, where they go among the words of another line. A todo goes on having one, and so do several lines of code. */

@@ -74,6 +74,7 @@ it.each([
   ['乙\n末\n丁^\n戊', '末\n丁\n乙\n乙\n戊'],
   ['乙\n末\n^丁', '末\n乙\n乙\n丁'],
   ['乙\n\n末\n\n- 丁\n- ^戊', '末\n\n- 丁\n- 乙\n- 乙\n- 戊'],
+  ['乙\n\n- 末\n- 丁^', '- 末\n- 丁\n- 乙\n- 乙'],
   ['- 乙\n- 末\n\n字\n\n1. 丁^\n2. 戊', '- 末\n\n字\n\n1. 丁\n2. 乙\n3. 乙\n4. 戊'],
   ['1. 乙\n2. 末\n\n字\n\n- [x] 丁^\n- [ ] 戊', '1. 末\n\n字\n\n- [x] 丁\n- [ ] 乙\n- [ ] 乙\n- [ ] 戊'],
 ])('pastes the first line of %j twice at "^" as a line of its own', (content, expected) => {
