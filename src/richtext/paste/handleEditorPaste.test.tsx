@@ -1,5 +1,5 @@
 import { act } from '@testing-library/react';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
 import { type NotifyAction, subscribeNotify } from '../../ui/notify/notify';
 import { renderEditor } from '../editor/renderEditor';
@@ -142,6 +142,13 @@ it.each<readonly [Flavours, string]>([
   const { paste, stored } = open();
   paste(flavours);
   expect(stored().trimEnd()).toBe(expected);
+});
+
+it('asks no other computer about the pictures of a page', () => {
+  const ask = vi.spyOn(XMLHttpRequest.prototype, 'open');
+  open().paste(html('<img src="data:image/png;base64,AA==" data-stored-src="https://a.b/c.png">'));
+  expect(ask).not.toHaveBeenCalled();
+  ask.mockRestore();
 });
 
 it.each([

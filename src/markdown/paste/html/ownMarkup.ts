@@ -40,7 +40,7 @@ export function restoreCopied(html: string): string {
 /** For other programs, pictures come along whole. In a note they go on naming their file, unless another computer has it. */
 function restorePictures(html: string): string {
   return html.replace(
-    / src="(data:[^"]*)" data-stored-src="([^"]*)"/g,
+    / src="(data:[^"]*)" data-stored-src="(images\/[^"]*)"/g,
     (_whole, picture: string, stored: string) => {
       const address = toAppAssetUrl(stored);
       return isMissing(address) ? ` src="${picture}"` : ` src="${address}" data-stored-src="${stored}"`;
