@@ -124,6 +124,10 @@ it.each<readonly [Flavours, string]>([
     '| ☑ | a |\n| --- | --- |',
   ],
   [
+    html('<table><tr><th style="text-align: left">a</th><th style="text-align: right">b</th></tr></table>'),
+    '| a | b |\n| --- | ---: |',
+  ],
+  [
     html(
       ['#1f2328', 'black', 'oklch(0.21 0.034 264)', '#c00']
         .map((color) => `<span style="color: ${color}">a </span>`)

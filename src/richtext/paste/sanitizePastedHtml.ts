@@ -67,10 +67,13 @@ function putBefore(caption: Element): void {
   caption.remove();
 }
 
-/** A browser copies along how the page draws its headings, links and ticked tasks. In a note they have looks of their own. */
+/** A browser copies along how the page draws its headings, cells, links and ticked tasks. In a note they have looks of their own. */
 function dropUsualLooks(content: DocumentFragment): void {
   for (const heading of content.querySelectorAll<HTMLElement>(':is(h1, h2, h3, h4, h5, h6, th)[style]')) {
     heading.style.fontWeight = '';
+  }
+  for (const cell of content.querySelectorAll<HTMLElement>(':is(th, td)[style]')) {
+    if (cell.style.textAlign === 'left') cell.style.textAlign = '';
   }
   const ticked = '[data-checked="true"]';
   for (const part of content.querySelectorAll<HTMLElement>(`:is(a[href], ${ticked}, ${ticked} *)[style]`)) {
