@@ -29,7 +29,7 @@ export class NoteTableView extends TableView {
     const widths = this.columns.map(({ style }) => Number.parseFloat(style.width) || 0);
     const unset = widths.filter((width) => width === 0).length;
     const set = widths.reduce((sum, width) => sum + width, 0);
-    const column = `max(${this.cellMinWidth}px, ${findLongestWord(this.node)}ch + 2em)`;
+    const column = `max(${this.cellMinWidth}px, ${findLongestWord(this.node)}ch + 2.5em)`;
     this.dom.style.setProperty('--least-table-width', `calc(${set}px + ${unset} * ${column})`);
   }
 }
