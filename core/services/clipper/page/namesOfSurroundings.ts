@@ -35,7 +35,7 @@ export const READERS =
 export const TOOLS =
   /^[\s«‹<←【[]*(?:[上下前后]一?[篇条页章]|(?:prev(?:ious)?|next)(?:\s+\p{L}+)?\s*(?:[:：»›>→]|$)|分享[到至]|打印|关闭|收藏|返回|举报|back to top|share\b)/iu;
 export const COPYRIGHT =
-  /^\s*本站|ICP备|公网安备|版权所有|(?:禁止|不得|谢绝)转载|转载请|all rights reserved|^\s*(?:copyright|©)/i;
+  /^\s*本站(?:所有|内容)|ICP备|公网安备|版权所有|(?:禁止|不得|谢绝)转载|转载请|all rights reserved|^\s*(?:copyright|©)/i;
 
 /** Each as a whole word: "research" is no search, and "header" no head. */
 function toNames(...lines: readonly string[]): RegExp {
