@@ -150,16 +150,15 @@ function isChapter(block: Block): boolean {
   );
 }
 
-/** Whatever their box is named, sentences without links are text, and so are notes, which lead back to what they are about. */
+/** Sentences and pictures without links are text, whatever their box is named. */
 function isNamedSo(block: Block): boolean {
   const {
     element,
     linked,
-    placed,
     pictures,
     parts: [first],
   } = block;
-  if (placed > 0 || (linked === 0 && (pictures > 0 || hasSentence(block)))) return false;
+  if (linked === 0 && (pictures > 0 || hasSentence(block))) return false;
   if (/^(?:HEADER|FOOTER)$/.test(element.nodeName) || NAMES.test(readNames(element))) return true;
   return Boolean(first && isLabel(first, TO_OTHERS));
 }
