@@ -1,6 +1,6 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { type Block, countOwn, countText, isInline, isInside, isMostlyLinks, isText } from './outline';
-import { isAlike, isByline, isOfKind, leadsAway, PIECE } from './surroundings';
+import { isAlike, isAnswered, isByline, isOfKind, leadsAway, PIECE } from './surroundings';
 
 const [SHORTEST_TITLE, LONG_TITLE, LONGEST_TITLE] = [2, 8, 200];
 const CELLS = /^(?:TABLE|TBODY|TR)$/;
@@ -126,14 +126,14 @@ function findBox(core: Block, title: Block | undefined, doubtful: ReadonlySet<Bl
     const [before, after] = [parts[box.at - 1], parts[box.at + 1]];
     const isPiece = (part: Block | undefined) =>
       part &&
-      (PIECE.test(part.element.nodeName) || part.element.nodeName === 'TABLE' || isLabel(part)) &&
+      (PIECE.test(part.element.nodeName) || holdsTable(part) || isLabel(part)) &&
       !doubtful.has(part) &&
       countText(part) > 0 &&
       !isMostlyLinks(part);
     const goesOn =
       isPiece(before) ||
       (isPiece(after) && !findHeading(after)) ||
-      parts.some((part) => part !== box && isAlike(part, box));
+      parts.some((part) => part !== box && (isAlike(part, box) || isAnswered(part)));
     if (goesOn) text = box.around;
     else if (box.element.matches(MAIN)) text = box;
   }
@@ -166,6 +166,11 @@ function saysLittle(block: Block): boolean {
   if (isLabel(block) && next && countText(next) > 0 && !isMostlyLinks(next)) return false;
   if (parts.some((part) => part !== block && isOfKind(part, block))) return false;
   return linked + placed > 0 || !element.querySelector('a[href]');
+}
+
+/** And nothing else. */
+function holdsTable({ element, parts: [only, ...others] }: Block): boolean {
+  return element.nodeName === 'TABLE' || Boolean(only && others.length === 0 && holdsTable(only));
 }
 
 function isLabel(block: Block): boolean {

@@ -31,6 +31,7 @@ export const TO_OTHERS = new RegExp(
 /** Above their words. */
 export const READERS =
   /^(?:(?:全部|最[新热]|热门|精彩|网友|读者|用户)(?:评论|留言|跟帖)[^。]{0,9}|.{0,4}(?:评论|留言|跟帖)[\s(（]*\d+.{0,9}|\d+\s*(?:条评论|comments?|responses|thoughts on .*)|(?:comments?|responses|replies|\w*mentions|reviews) \(\d+\))$/i;
+export const ANSWERS = /^\d+\s*(?:条回复|个?回答|answers?|replies)(?!\p{L})/iu;
 /** What can be pressed. */
 export const TOOLS =
   /^[\s«‹<←【[]*(?:[上下前后]一?[篇条页章]|(?:prev(?:ious)?|next)(?:\s+\p{L}+)?\s*(?:[:：»›>→]|$)|分享[到至]|打印|关闭|收藏|返回|举报|back to top|share\b)/iu;

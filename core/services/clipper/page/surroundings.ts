@@ -2,6 +2,7 @@ import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { FIELDS, holdsArticle, isTest } from './forms';
 import {
   ADVERT,
+  ANSWERS,
   BYLINE,
   COMMENTS,
   COPYRIGHT,
@@ -193,6 +194,11 @@ export function listLines(block: Block): Block[] {
 function isOfReaders(block: Block): boolean {
   const [first] = block.parts;
   return COMMENTS.test(readNames(block.element)) || Boolean(first && isLabel(first, READERS));
+}
+
+/** "3 answers", and then these: that is what the page is for. */
+export function isAnswered({ parts: [first] }: Block): boolean {
+  return Boolean(first && isLabel(first, ANSWERS));
 }
 
 export function isByline(block: Block): boolean {
