@@ -172,6 +172,17 @@ it('keeps a picture that is pasted for a note which the user leaves before it st
   await haveNotes(expect.stringMatching(/^left\n\n!\[.*\]\(images\/.*\)$/), 'shown');
 });
 
+it("keeps what is typed in a new note's window that is closed before it is drawn", async () => {
+  const { xdotool } = program;
+  await writeNote('beside');
+  const former = await xdotool('getactivewindow');
+  await typeUnwatched(['ctrl+shift+n'], async () => {
+    await expect.poll(() => xdotool('getactivewindow'), { interval: 10 }).not.toBe(former);
+    await xdotool('type', '--args', 1, 'at once', 'key', 'alt+F4');
+    await haveNotes('at once');
+  });
+});
+
 it("opens in a note's own window what the keys of the main window open", async () => {
   await writeNote('in its own window');
   const { xdotool } = program;
@@ -190,17 +201,6 @@ it("opens in a note's own window what the keys of the main window open", async (
   await typeUnwatched(['ctrl+shift+p', ...type('command')], () => sleep(1000));
   await expect.poll(() => page.locator(':focus').inputValue()).toBe('command');
   await haveNotes('in its own window');
-});
-
-it("keeps what is typed in a new note's window that is closed before it is drawn", async () => {
-  const { xdotool } = program;
-  await writeNote('beside');
-  const former = await xdotool('getactivewindow');
-  await typeUnwatched(['ctrl+shift+n'], async () => {
-    await expect.poll(() => xdotool('getactivewindow'), { interval: 10 }).not.toBe(former);
-    await xdotool('type', '--args', 1, 'at once', 'key', 'alt+F4');
-    await haveNotes('at once');
-  });
 });
 
 it('leaves the open note alone when a quick note is begun in the tray', async () => {
