@@ -159,7 +159,7 @@ function isAmongText(block: Block): boolean {
 function saysLittle(block: Block): boolean {
   const { element, linked, placed, pictures, around, at } = block;
   if (countText(block) >= LEAST_LETTERS || pictures > 0 || isInPiece(block)) return false;
-  if (linked === 0 && element.textContent?.includes('。')) return false;
+  if (linked === 0 && /[。\d]/.test(element.textContent ?? '')) return false;
   if (element.matches(FACTS) || element.querySelector(FACTS)) return false;
   const { parts = [] } = around ?? {};
   const next = parts[at + 1];
@@ -202,11 +202,15 @@ function findAround(
   const marks = [first, last, ...(title ? [title] : [])];
   let place: 'above' | 'beside title' | 'inside' | 'below' = title ? 'above' : 'beside title';
   const isOnWay = (block: Block | undefined) => block && marks.some((mark) => isInside(mark, block));
+  /** Such as the first of several answers, when another one is the longest. */
+  const isLikeText = (block: Block) =>
+    listLines(block, doubtful).length > 0 &&
+    block.around?.parts.some((part) => isOnWay(part) && isOfKind(part, block));
   const visit = (block: Block): void => {
     if (block === title) place = 'beside title';
     if (block === first) place = 'inside';
     if (isOnWay(block)) block.parts.forEach(visit);
-    else if (place !== 'inside') {
+    else if (place !== 'inside' && !isLikeText(block)) {
       if (doubtful.has(block) || isIdle(block)) found.push(block);
       else block.parts.forEach(visit);
     }

@@ -186,7 +186,7 @@ function isTalk(page: Block): boolean {
   return above < Math.min(said, (said / answers.length) * MUCH_LONGER);
 }
 
-export function listLines(block: Block): Block[] {
+function listLines(block: Block): Block[] {
   const within = block.parts.flatMap(listLines);
   return isText(block) ? [block, ...within] : within;
 }
