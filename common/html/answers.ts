@@ -1,4 +1,4 @@
-import { findAll, type HtmlElement, type Root, unwrap } from './dom';
+import { findAll, type HtmlElement, type HtmlNode, isElement, type Root, unwrap } from './dom';
 import { unfold } from './hidden';
 import { countLetters } from './pageParts';
 
@@ -56,8 +56,17 @@ export function removeBeginnings(root: Root): void {
   }
 }
 
-function toLetters({ textContent }: HtmlElement): string {
-  return (textContent ?? '').slice(0, 2 * LONGEST_BEGINNING).replace(/[^\p{L}\p{N}]+/gu, '');
+function toLetters(part: HtmlElement): string {
+  return readStart(part, 2 * LONGEST_BEGINNING).replace(/[^\p{L}\p{N}]+/gu, '');
+}
+
+/** The rest of a part can be a list of thousands that have such a switch each. */
+function readStart(node: HtmlNode, length: number): string {
+  if (!isElement(node)) return node.nodeName === '#text' ? (node.textContent ?? '').slice(0, length) : '';
+  let text = '';
+  for (let inner = node.firstChild; inner && text.length < length; inner = inner.nextSibling)
+    text += readStart(inner, length - text.length);
+  return text;
 }
 
 /** Whether a button is the whole of a heading. One beside other words copies a link or edits the text. */
