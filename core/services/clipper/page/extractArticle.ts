@@ -1,81 +1,42 @@
 import type { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
 import { type HtmlElement, type HtmlNode, isElement } from '../../htmlToMarkdown/dom';
-import { findText } from './findText';
+import { type FoundText, findText } from './findText';
 import { removeServiceForms } from './forms';
-import { isInline, outline } from './outline';
-import { countTaken, sketchPage } from './sketchPage';
-import { findDoubtful, findParts, isStructural } from './surroundings';
+import { isInline } from './outline';
 
 type Finder = typeof Readability<HtmlElement>;
-type Article = NonNullable<ReturnType<typeof findArticle>>;
 
 /** Tasks, and the choices of a form. */
 const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], form input[type="radio" i]`;
 const FIELDS = 'input, select, textarea';
-const AUTHOR = '[rel="author"], [itemprop="author"]';
-/** A heading goes with the list that it names. */
-const LABEL = 'h2, h3, h4, h5, h6';
-const LISTS = 'ul, ol, :has(li)';
-const LONGEST_NAME = 100;
+/** Where a page tells what it is about, and who has written it. */
+const FACTS = 'meta, script[type="application/ld+json"]';
+const AUTHOR = '[rel~="author"], [itemprop~="author"], [class*="byline" i], [class*="author" i]';
 
 /** Null when the settled page has none. Else it is reduced to its article, with what the page says about that. */
 export function extractArticle(document: HtmlDocument, Finder: Finder) {
+  const { body } = document;
+  if (!body) return null;
   removeServiceForms(document);
-  const article = findArticle(document, Finder);
-  if (!article) return null;
-  const { facts } = article;
-  // The author can stand beside the text, too.
-  const author = document.querySelector(AUTHOR)?.textContent?.trim() ?? '';
-  const isQuoted = document.body?.textContent?.includes(facts.excerpt ?? '');
-  const text = takeArticle(document, article, facts.title ?? '');
+  const name = document.querySelector('title')?.textContent ?? '';
+  const authors = Array.from(body.querySelectorAll(AUTHOR));
+  // What the library finds out about a page needs no more than this.
+  const page = document.implementation.createHTMLDocument(name);
+  for (const fact of Array.from(document.querySelectorAll(FACTS))) page.querySelector('head')?.append(fact);
+  const text = takeArticle(document, findText(body, name), name);
   for (const field of Array.from(text.querySelectorAll(FIELDS))) if (!field.matches(CHOICES)) field.remove();
   const { innerHTML, textContent } = text;
-  // Where the page says nothing of itself, its first paragraph does. That of the copy can be a heading.
-  const excerpt = (isQuoted && text.querySelector('p')?.textContent?.trim()) || facts.excerpt;
-  const byline = facts.byline || (author.length < LONGEST_NAME ? author : '');
-  return { ...facts, byline, excerpt, content: innerHTML, textContent };
-}
-
-/**
- * Where the article of a settled page stands. The library only says which parts of a copy are text, since it would drop much of what
- * stands among them. What is surely none goes by rules of our own. `leftOut` is not looked at.
- */
-export function findArticle(document: HtmlDocument, Finder: Finder, leftOut: readonly HtmlElement[] = []) {
-  if (!document.body) return undefined;
-  const others = new Set(leftOut);
-  for (const { element } of findParts(outline(document.body, others), isStructural)) others.add(element);
-  const page = outline(document.body, others);
-  const doubtful = findDoubtful(page);
-  const sketch = sketchPage(
-    document,
-    page,
-    new Set([...others, ...Array.from(doubtful, ({ element }) => element)]),
-  );
-  const options = { charThreshold: 200, serializer: (found: HtmlElement) => found };
-  const found = new Finder(sketch.document, options).parse();
-  if (!found?.content) return undefined;
-  const { content, ...facts } = found;
-  const { around, ...text } = findText(
-    page,
-    countTaken(content, sketch),
-    doubtful,
-    document.querySelector('title')?.textContent?.trim() ?? '',
-  );
-  return { ...text, facts, around: [...others, ...around] };
+  if (!textContent?.trim() && !text.querySelector('img')) return null;
+  page.body?.append(...authors, text.querySelector('p') ?? '');
+  const { title, byline, siteName, excerpt } = new Finder(page, { charThreshold: 0 }).parse() ?? {};
+  return { title, byline, siteName, excerpt, content: innerHTML, textContent };
 }
 
 /** The rest of the page is of no use then. */
-export function takeArticle(
-  document: HtmlDocument,
-  { element, around }: Article,
-  title: string,
-): HtmlElement {
-  for (const part of around) {
-    const label = findLabel(part);
-    part.remove();
-    if (label && part.matches(LISTS) && !label.nextElementSibling?.matches(`:not(${LABEL})`)) label.remove();
-  }
+export function takeArticle(document: HtmlDocument, { around }: FoundText, title: string): HtmlElement {
+  const element = document.body ?? document.documentElement;
+  for (const part of around) part.remove();
   // Many sites part their paragraphs by empty lines alone.
   const lines = Array.from(element.querySelectorAll('br:not(pre *, td *, th *)'));
   for (const line of lines.filter(isEmptyLine)) line.replaceWith(document.createElement('div'));
@@ -83,12 +44,6 @@ export function takeArticle(
   const heading = element.querySelector('h1:not(:has(img)), h2:not(:has(img))');
   if (heading && beginsWith(element, heading) && isTitle(heading, title)) heading.remove();
   return element;
-}
-
-function findLabel(list: HtmlElement): HtmlElement | undefined {
-  const { previousElementSibling: before, nextElementSibling: after, parentElement: box } = list;
-  if (before) return before.matches(LABEL) ? before : undefined;
-  return after || !box ? undefined : findLabel(box);
 }
 
 function isEmptyLine(line: HtmlElement): boolean {

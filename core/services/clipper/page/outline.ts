@@ -13,20 +13,31 @@ export interface Block {
   readonly letters: number;
   /** Those that only lead elsewhere. */
   readonly linked: number;
+  /** Those of them that lead to another site. */
+  readonly abroad: number;
   /** Those that lead to other parts of the page. */
   readonly placed: number;
-  /** Without those that only lead elsewhere. */
   readonly pictures: number;
+  /** Those of them that only lead elsewhere. */
+  readonly linkedPictures: number;
+  /** Documents that go with an article. */
+  readonly files: number;
+  /** How many parts have words or pictures of their own. */
+  readonly lines: number;
 }
 
 interface Counts {
   letters: number;
   linked: number;
+  abroad: number;
   placed: number;
   pictures: number;
+  linkedPictures: number;
+  files: number;
 }
-interface Growing extends Counts, Omit<Block, keyof Counts | 'parts' | 'at'> {
+interface Growing extends Counts, Omit<Block, keyof Counts | 'parts' | 'at' | 'lines'> {
   at: number;
+  lines: number;
   readonly parts: Growing[];
 }
 
@@ -37,7 +48,6 @@ const INLINE =
 const PICTURE = /\.(?:jpe?g|png|gif|webp|avif)(?:[?#].*)?$/i;
 const UNSEEN = /^(?:SCRIPT|STYLE|NOSCRIPT|TEMPLATE|LINK|META|BR|HR|COL|COLGROUP)$/;
 const WHOLE = /^(?:PRE|MATH|SVG)$/i;
-const LEAST_LETTERS = 40;
 const SENTENCE = /[。！？]|\p{Ll}{4}[.!?](?:\s|$)/u;
 /** Documents that go with an article. The address is often that of a script, and then the words of the link name the file. */
 const FILE = /\.(?:docx?|xlsx?|pptx?|pdf|wps|et|ofd|rtf|zip|rar|7z)(?:[?#].*)?$/i;
@@ -48,12 +58,29 @@ const FILE = /\.(?:docx?|xlsx?|pptx?|pdf|wps|et|ofd|rtf|zip|rar|7z)(?:[?#].*)?$/
  */
 export function outline(root: HtmlElement, leftOut: ReadonlySet<HtmlElement> = new Set()): Block {
   const page = createBlock(root, undefined);
-  countParts(root, page, { leads: undefined, leftOut });
+  countParts(root, page, { leads: undefined, leftOut, home: findHome(root) });
   return page;
 }
 
+/** Most links of a page lead to its own site. */
+function findHome(root: HtmlElement): string {
+  const counts = new Map<string, number>();
+  for (const link of Array.from(root.querySelectorAll('a[href]')))
+    counts.set(readSite(link), (counts.get(readSite(link)) ?? 0) + 1);
+  return [...counts].reduce((most, other) => (other[1] > most[1] ? other : most), ['', 0])[0];
+}
+
+/** Its servers can have names of their own. */
+function readSite(link: HtmlElement): string {
+  return (
+    /^(?:https?:)?\/\/(?:[^/?#]*\.)?([^./?#]+\.[^./?#]+)(?:[/?#]|$)/i.exec(
+      link.getAttribute('href') ?? '',
+    )?.[1] ?? ''
+  );
+}
+
 /** How many letters say something themselves. */
-export function countText({ letters, linked }: Block): number {
+function countText({ letters, linked }: Block): number {
   return letters - linked;
 }
 
@@ -62,14 +89,8 @@ export function countOwn(block: Block): number {
   return block.parts.reduce((rest, part) => rest - countText(part), countText(block));
 }
 
-/** Many sites write paragraphs in plain boxes. */
-export function isText(block: Block): boolean {
-  const own = countOwn(block);
-  return own >= LEAST_LETTERS || (own > 0 && (block.isWhole || hasSentence(block)));
-}
-
-export function isInside(part: Block, box: Block): boolean {
-  return part === box || (part.around !== undefined && isInside(part.around, box));
+export function countOwnLetters({ letters, parts }: Block): number {
+  return parts.reduce((rest, part) => rest - part.letters, letters);
 }
 
 export function isMostlyLinks({ letters, linked }: Block): boolean {
@@ -85,7 +106,7 @@ export function isInline({ nodeName }: HtmlElement): boolean {
   return INLINE.test(nodeName);
 }
 
-export function isSeen(element: HtmlElement, leftOut: ReadonlySet<HtmlElement>): boolean {
+function isSeen(element: HtmlElement, leftOut: ReadonlySet<HtmlElement>): boolean {
   return !UNSEEN.test(element.nodeName) && !leftOut.has(element);
 }
 
@@ -94,28 +115,34 @@ function isFile(link: HtmlElement): boolean {
 }
 
 function createBlock(element: HtmlElement, around: Growing | undefined): Growing {
+  const isWhole = WHOLE.test(element.nodeName);
   return {
     element,
     around,
     at: 0,
     parts: [],
-    isWhole: WHOLE.test(element.nodeName),
+    isWhole,
     letters: 0,
     linked: 0,
+    abroad: 0,
     placed: 0,
     pictures: 0,
+    linkedPictures: 0,
+    files: 0,
+    lines: isWhole ? 1 : 0,
   };
 }
 
 /** Where a link leads: to another page, or within this one. */
-type Aim = 'away' | 'here' | undefined;
+type Aim = 'away' | 'abroad' | 'here' | undefined;
 
 interface Way {
   readonly leads: Aim;
   readonly leftOut: ReadonlySet<HtmlElement>;
+  readonly home: string;
 }
 
-function countParts(element: HtmlElement, block: Growing, { leads, leftOut }: Way): void {
+function countParts(element: HtmlElement, block: Growing, { leads, leftOut, home }: Way): void {
   const found: Growing[] = [];
   let hasWords = false;
   for (let node = element.childNodes[0] ?? null; node; node = node.nextSibling) {
@@ -123,12 +150,15 @@ function countParts(element: HtmlElement, block: Growing, { leads, leftOut }: Wa
       if (node.nodeName !== '#text' || !node.textContent?.trim()) continue;
       hasWords = true;
       addLetters(block, node.textContent, leads);
-    } else if (node.nodeName === 'IMG') block.pictures += leads === 'away' ? 0 : 1;
-    else if (isSeen(node, leftOut)) {
+    } else if (node.nodeName === 'IMG') {
+      block.pictures++;
+      if (leads === 'away' || leads === 'abroad') block.linkedPictures++;
+    } else if (isSeen(node, leftOut)) {
       // Nothing but the parts within tells whether such an element is one itself.
       const part = createBlock(node, block);
+      if (node.nodeName === 'A' && isFile(node)) part.files = 1;
       if (part.isWhole) addLetters(part, node.textContent, leads);
-      else countParts(node, part, { leads: leads ?? findAim(node), leftOut });
+      else countParts(node, part, { leads: leads ?? findAim(node, home), leftOut, home });
       found.push(part);
     }
   }
@@ -136,35 +166,46 @@ function countParts(element: HtmlElement, block: Growing, { leads, leftOut }: Wa
   // Beside a heading, what has no words around it is a line, too.
   const areLines = !hasWords && found.some(isLine);
   for (const part of found) {
-    if (areLines || isLine(part)) part.at = block.parts.push(part) - 1;
+    if (areLines || isLine(part)) {
+      part.at = block.parts.push(part) - 1;
+      block.lines += part.lines;
+    }
     addCounts(block, part);
   }
+  const isOwn = (count: (one: Counts) => number) =>
+    block.parts.reduce((rest, part) => rest - count(part), count(block)) > 0;
+  if (isOwn(({ letters }) => letters) || isOwn(({ pictures }) => pictures)) block.lines++;
 }
 
 function addCounts(block: Counts, part: Counts): void {
   block.letters += part.letters;
   block.linked += part.linked;
+  block.abroad += part.abroad;
   block.placed += part.placed;
   block.pictures += part.pictures;
+  block.linkedPictures += part.linkedPictures;
+  block.files += part.files;
 }
 
-export function lettersOf(text: string | null): number {
+function lettersOf(text: string | null): number {
   return (text ?? '').replace(/\s+/g, '').length;
 }
 
 function addLetters(block: Counts, text: string | null, leads: Aim): void {
   const count = lettersOf(text);
   block.letters += count;
-  if (leads === 'away') block.linked += count;
+  if (leads === 'away' || leads === 'abroad') block.linked += count;
+  if (leads === 'abroad') block.abroad += count;
   if (leads === 'here') block.placed += count;
 }
 
-function findAim(element: HtmlElement): Aim {
+function findAim(element: HtmlElement, home: string): Aim {
   if (element.nodeName === 'BUTTON') return 'away';
   if (element.nodeName !== 'A') return undefined;
   const address = element.getAttribute('href');
   // Without an address it is a button, unless something leads there.
   if (!address) return element.hasAttribute('id') || element.hasAttribute('name') ? undefined : 'away';
   if (isFile(element) || PICTURE.test(address)) return undefined;
-  return address.startsWith('#') ? 'here' : 'away';
+  if (address.startsWith('#')) return 'here';
+  return readSite(element) === home ? 'away' : 'abroad';
 }

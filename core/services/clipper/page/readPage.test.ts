@@ -62,8 +62,8 @@ b</pre>${list}</div></div><p>结尾</p></div>`);
 });
 
 it('leaves out the tables and lists that are no part of the article', async () => {
-  const list = `<dl class="comments">${`<dt>读者</dt><dd><p>评论，${TEXT}</p></dd>`.repeat(3)}</dl>`;
-  const table = `<thead><tr><th>推荐</thead>${'<tr><td><p>另一篇</p>'.repeat(9)}</table>`;
+  const list = `<h3>评论</h3><ul class="comments">${'<li class="comment"><a href="/u">读者</a><p>支持一下</p></li>'.repeat(9)}</ul>`;
+  const table = `<thead><tr><th>推荐</thead>${'<tr><td><p><a href="/a">另一篇</a></p>'.repeat(9)}</table>`;
   const article = `<div><h2>题</h2>${`<p>${TEXT}</p>`.repeat(5)}`;
   const around = `${list}<table class="related">${table}<table hidden>${table}</div>`;
   const page = await read(
@@ -247,8 +247,8 @@ it('keeps a short table with links, and the attachments below the text', async (
     '<div><table><tr><td><a href="/a">面粉</a><td>200 克<tr><td><a href="/b">糖</a><td>9 克</table></div>';
   const file = (name: string) => `<li>附件【<a href="/get?id=1">${name}</a>】已下载8次</li>`;
   const neighbours =
-    '<table><tr><td>上一篇<td><a href="/1">甲</a><tr><td>下一篇<td><a href="/2">乙</a></table>';
-  const others = '<div><h2>下载</h2><ul><li><a href="/old.doc">旧表格</a></li></ul></div>';
+    '<div class="pager"><p>上一篇：<a href="/1">甲</a></p><p>下一篇：<a href="/2">乙</a></p></div>';
+  const others = '<div class="sidebar"><h2>下载</h2><ul><li><a href="/old.doc">旧表格</a></li></ul></div>';
   const page =
     await read(`<title>题</title><div><h1>通知</h1><div><div><p>${TEXT}</p>${needed}<p>${TEXT}</p>${neighbours}</div></div>
     <p>附件：</p><ul>${file('甲.docx')}${file('乙.pdf')}</ul></div>${others}`);
@@ -278,7 +278,7 @@ describe('of a page, the whole text comes, and nothing that stands around it', (
       'what an article has below it in the same box',
       `<div class="left"><div class="text">${p('甲').repeat(5)}</div><div class="share-box">分享到：<a href="/w">微博</a></div>
         <div class="xg"><h3>相关阅读</h3>${links('推荐')}</div><div class="ad">广告</div>
-        <div class="comments"><h3>评论</h3>${p('读者').repeat(9)}</div></div><div class="right">${links('热点')}</div>`,
+        <div class="comments"><h3>评论</h3>${'<p>读者：说得真好！</p>'.repeat(9)}</div></div><div class="right">${links('热点')}</div>`,
       '甲',
     ],
     [
@@ -316,7 +316,7 @@ describe('of a page, the whole text comes, and nothing that stands around it', (
       `<div><table><tr><td class="pls">推荐<td class="vwthd"><h1>题</h1><a href="/a">广告</a></table>${'甲乙丙'.replace(
         /./g,
         (name) =>
-          `<div id="post_${name}"><table><tr><td class="pls"><a href="/u">读者</a><td><div class="pct"><table><tr><td>${p(name).repeat(3)}</table></div></table></div>`,
+          `<div id="post_${name}"><table><tr><td class="pls"><a href="/u">名字</a><td><div class="pct"><table><tr><td>${p(name).repeat(3)}</table></div></table></div>`,
       )}</div>`,
       '甲乙丙',
     ],

@@ -1,9 +1,7 @@
 import { writeFields } from '../../../../common/html/fields';
 import { settleHtml } from '../../../../common/html/settleHtml';
 import { drawIn } from './drawIn';
-import { holdsArticle, isServiceForm } from './forms';
-
-const CHOICES = 'input[type="checkbox"], input[type="radio"]';
+import { holdsArticle, isServiceForm, isTest } from './forms';
 
 /** A part of a page as plain HTML. What it asks for itself goes. */
 export async function settleFragment(html: string, url: string): Promise<string> {
@@ -13,7 +11,7 @@ export async function settleFragment(html: string, url: string): Promise<string>
   const { document } = window;
   settleHtml(document, { document, draw: drawIn(window), base: url });
   for (const form of Array.from(document.querySelectorAll('form'))) {
-    const isQuestion = form.querySelector(CHOICES) && !isServiceForm(form);
+    const isQuestion = isTest(form) && !isServiceForm(form);
     if (!isQuestion && !holdsArticle(form)) form.remove();
   }
   writeFields(document, document);

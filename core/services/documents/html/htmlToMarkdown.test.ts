@@ -131,8 +131,8 @@ describe('the surroundings of a page', () => {
   const paragraphs = (count: number) =>
     `<p>${'A sentence of the text, with commas, that goes on. '.repeat(4)}</p>`.repeat(count);
   const page = (body: string) =>
-    `<body><nav>MENU</nav>${body}<div class="sidebar">SIDE</div><footer>FOOT</footer>`;
-  const comments = `<div class="comments">${paragraphs(20)}</div>`;
+    `<body><nav>MENU</nav>${body}<div class="sidebar"><a href="/s">SIDE</a></div><footer>FOOT</footer>`;
+  const notices = `<footer>${'<p>© Example Ltd, all rights reserved</p>'.repeat(20)}</footer>`.repeat(2);
 
   it.each([
     ['stay on a short page', page(paragraphs(1)), true, 'MENU SIDE FOOT'],
@@ -140,7 +140,7 @@ describe('the surroundings of a page', () => {
     ['stay in a book', page(`<article>${paragraphs(5)}</article>`), false, 'MENU SIDE FOOT'],
     [
       'go by their tags when the article is a small part',
-      page(`<article>${paragraphs(3)}</article>${comments}`),
+      page(`<article>${paragraphs(3)}</article>${notices}`),
       true,
       'SIDE',
     ],

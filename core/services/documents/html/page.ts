@@ -5,7 +5,8 @@ import { countLetters } from '../../../../common/html/pageParts';
 import { settleHtml } from '../../../../common/html/settleHtml';
 import { isOfficeMarkup } from '../../../../common/markdown/officeMarkup';
 import { drawIn } from '../../clipper/page/drawIn';
-import { findArticle, takeArticle } from '../../clipper/page/extractArticle';
+import { takeArticle } from '../../clipper/page/extractArticle';
+import { findText } from '../../clipper/page/findText';
 import { removeServiceForms } from '../../clipper/page/forms';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { FRAME_BOX, Frames, isText, type PageFinder, type PlacedPage } from './frames';
@@ -47,7 +48,7 @@ export async function readPage(
   const isOfSite = isWebPage && isFromSite(document, source);
   if (isWebPage) removeServiceForms(document);
   const root = readBody(document);
-  return { title, root: isOfSite ? await narrowDown(document, root, title) : root };
+  return { title, root: isOfSite ? narrowDown(document, root, title) : root };
 }
 
 /** From a word processor, or exported here. Its parts are no surroundings, however little they read like an article. */
@@ -63,15 +64,14 @@ function isFromSite(document: HtmlDocument, { html, base }: PlacedPage): boolean
 }
 
 /** The whole page is better than a small part of it. */
-async function narrowDown(document: HtmlDocument, root: HtmlElement, title: string): Promise<HtmlElement> {
+function narrowDown(document: HtmlDocument, root: HtmlElement, title: string): HtmlElement {
   if (countCharacters(root.textContent) <= LEAST.pageCharacters) return root;
-  const { Readability } = await import('@mozilla/readability');
   const frames = Array.from(root.querySelectorAll(`[${FRAME_BOX}]:not([${FRAME_BOX}] *)`));
   /** Without the parts that are left out, the article must have this share of the words outside of links. */
   const find = (leftOut: readonly HtmlElement[], share: number) => {
     const length = leftOut.reduce((rest, part) => rest - countLetters(part, 'a'), countLetters(root, 'a'));
-    const article = findArticle(document, Readability, leftOut);
-    return article && article.letters >= length * share ? article : undefined;
+    const article = findText(root, title, leftOut);
+    return article.letters >= length * share ? article : undefined;
   };
   try {
     const article = find(frames, LEAST.articleShare);
