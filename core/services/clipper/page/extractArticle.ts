@@ -12,7 +12,9 @@ const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], for
 const FIELDS = 'input, select, textarea';
 /** Where a page tells what it is about, and who has written it. */
 const FACTS = 'meta, script[type="application/ld+json"]';
-const AUTHOR = '[rel~="author"], [itemprop~="author"], [class*="byline" i], [class*="author" i]';
+const AUTHOR =
+  '[rel~="author"], [itemprop~="author"], [class*="byline" i], [class*="author" i], [class*="writtenby" i]';
+const OF_OTHERS = 'aside, footer, [class*="comment" i], [id*="comment" i], [class*="related" i]';
 
 /** Null when the settled page has none. Else it is reduced to its article, with what the page says about that. */
 export function extractArticle(document: HtmlDocument, Finder: Finder) {
@@ -20,17 +22,41 @@ export function extractArticle(document: HtmlDocument, Finder: Finder) {
   if (!body) return null;
   removeServiceForms(document);
   const name = document.querySelector('title')?.textContent ?? '';
-  const authors = Array.from(body.querySelectorAll(AUTHOR));
-  // What the library finds out about a page needs no more than this.
-  const page = document.implementation.createHTMLDocument(name);
-  for (const fact of Array.from(document.querySelectorAll(FACTS))) page.querySelector('head')?.append(fact);
-  const text = takeArticle(document, findText(body, name), name);
+  const said = body.textContent ?? '';
+  const { title, byline, siteName, excerpt } = readFacts(document, Finder, name) ?? {};
+  const text = takeArticle(document, findText(body, name), title ?? name);
   for (const field of Array.from(text.querySelectorAll(FIELDS))) if (!field.matches(CHOICES)) field.remove();
   const { innerHTML, textContent } = text;
   if (!textContent?.trim() && !text.querySelector('img')) return null;
-  page.body?.append(...authors, text.querySelector('p') ?? '');
-  const { title, byline, siteName, excerpt } = new Finder(page, { charThreshold: 0 }).parse() ?? {};
-  return { title, byline, siteName, excerpt, content: innerHTML, textContent };
+  // Where the page says nothing of itself, its first paragraph does.
+  const paragraphs = Array.from(text.querySelectorAll('p'), (one) => one.textContent?.trim());
+  const first = paragraphs.find((words) => words && words !== byline);
+  const isQuoted = !excerpt || said.includes(excerpt);
+  return {
+    title,
+    byline,
+    siteName,
+    excerpt: (isQuoted && first) || excerpt,
+    content: innerHTML,
+    textContent,
+  };
+}
+
+/** What the library finds out about a page needs no more than its head, its headings and the name of who has written it. */
+function readFacts(document: HtmlDocument, Finder: Finder, name: string) {
+  const page = document.implementation.createHTMLDocument(name);
+  for (const fact of Array.from(document.querySelectorAll(FACTS))) page.querySelector('head')?.append(fact);
+  const author = Array.from(document.querySelectorAll(AUTHOR)).find(
+    (one) => !one.closest(OF_OTHERS) && !one.querySelector(AUTHOR),
+  );
+  for (const one of [...Array.from(document.querySelectorAll('h1, h2')), ...(author ? [author] : [])]) {
+    const copy = page.createElement(one.nodeName);
+    for (const sign of ['class', 'rel', 'itemprop']) copy.setAttribute(sign, one.getAttribute(sign) ?? '');
+    copy.append(one.textContent ?? '');
+    page.body?.append(copy);
+  }
+  page.body?.append(name || '-');
+  return new Finder(page, { charThreshold: 0 }).parse();
 }
 
 /** The rest of the page is of no use then. */

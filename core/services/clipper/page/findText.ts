@@ -1,14 +1,16 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import learned from './learned.json';
-import { type Block, countOwn, isMostlyLinks, outline } from './outline';
+import { type Block, countOwn, isInside, isMostlyLinks, outline } from './outline';
 import { type Line, readLines } from './signs';
 
 /** In doubt a line stays: a reader deletes one too many in a second, but never learns of one that is missing. */
 const LEAST = -1.2;
+const LEAST_OF_PROSE = -1.8;
 const LEAST_AMONG_TEXT = -3;
+const WORST_NAME = -1.2;
 /** One line that is sure doesn't outweigh the others. */
 const MOST = 4;
-const LONGEST_LABEL = 40;
+const [LONGEST_LABEL, LONGEST_HEADING] = [40, 100];
 const MOST_PLACED = 0.8;
 
 export interface FoundText {
@@ -27,21 +29,23 @@ export function findText(body: HtmlElement, title: string, leftOut: readonly Htm
   const lines = readLines(page, title);
   const values = judgeLines(lines);
   const isText = lines.map(
-    (line, at) =>
-      line.isTitle ||
-      ((values[at] ?? 0) > (line.isAmongText ? LEAST_AMONG_TEXT : LEAST) && !isOfContents(line)),
+    (line, at) => line.isTitle || ((values[at] ?? 0) > getLimit(line) && !isOfContents(line)),
   );
-  // A heading goes with what it names, unless that is the page.
+  // A heading goes with what it names.
   for (let at = lines.length - 2; at >= 0; at--) {
-    const line = lines[at];
-    if (line && !line.isTitle && isLabel(line.block)) isText[at] = isText[at + 1] ?? false;
+    const [line, next] = [lines[at], lines[at + 1]];
+    if (line && next && !line.isTitle && isLabelOf(line.block, next.block))
+      isText[at] = isText[at + 1] ?? false;
   }
   const kept = new Set<Block>();
   const text = lines.filter((_, at) => isText[at]);
   for (const { block } of text)
     for (let box: Block | undefined = block; box && !kept.has(box); box = box.around) kept.add(box);
   const listRest = (block: Block): HtmlElement[] =>
-    block.parts.flatMap((part) => (kept.has(part) ? listRest(part) : [part.element]));
+    // A row has as many cells as the others.
+    block.element.nodeName === 'TR'
+      ? []
+      : block.parts.flatMap((part) => (kept.has(part) ? listRest(part) : [part.element]));
   return {
     around: [...leftOut, ...listRest(page)],
     letters: text.reduce((sum, { block }) => sum + countOwn(block), 0),
@@ -53,11 +57,22 @@ function isOfContents({ block, signs }: Line): boolean {
   return signs.placed > MOST_PLACED && /^(?:LI|A|DIV)$/.test(block.element.nodeName);
 }
 
-function isLabel({ element, letters }: Block): boolean {
-  return (
+/** Sentences in a box whose name says nothing against them are as likely text as those among others. */
+function getLimit({ isAmongText, isProse, names }: Line): number {
+  const known: Weights = learned.names;
+  const isNamedSo = names.some((name) => Object.hasOwn(known, name) && (known[name] ?? 0) < WORST_NAME);
+  if (isAmongText) return LEAST_AMONG_TEXT;
+  return isProse && !isNamedSo ? LEAST_OF_PROSE : LEAST;
+}
+
+/** What follows in another box is not what it names. */
+function isLabelOf({ element, letters, around }: Block, next: Block): boolean {
+  const isLabel =
     /^H[1-6]$/.test(element.nodeName) ||
-    (letters <= LONGEST_LABEL && /[:：]\s*$/.test(element.textContent ?? ''))
-  );
+    (letters <= LONGEST_LABEL && /[:：]\s*$/.test(element.textContent ?? ''));
+  let box = around;
+  while (box?.parts.length === 1) box = box.around;
+  return isLabel && letters <= LONGEST_HEADING && box !== undefined && isInside(next, box);
 }
 
 /** How much speaks for each. What is built alike, such as the entries of a list or all answers, stays or goes together. */

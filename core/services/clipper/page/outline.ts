@@ -93,6 +93,10 @@ export function countOwnLetters({ letters, parts }: Block): number {
   return parts.reduce((rest, part) => rest - part.letters, letters);
 }
 
+export function isInside(part: Block, box: Block): boolean {
+  return part === box || (part.around !== undefined && isInside(part.around, box));
+}
+
 export function isMostlyLinks({ letters, linked }: Block): boolean {
   return linked > letters / 2;
 }

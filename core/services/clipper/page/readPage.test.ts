@@ -67,7 +67,7 @@ it('leaves out the tables and lists that are no part of the article', async () =
   const article = `<div><h2>题</h2>${`<p>${TEXT}</p>`.repeat(5)}`;
   const around = `${list}<table class="related">${table}<table hidden>${table}</div>`;
   const page = await read(
-    `<table><thead><tr><td>页眉</thead><tr><td>${article}${around}<tfoot><tr><td>页脚</table>`,
+    `<table><thead><tr><td class="nav">页眉</thead><tr><td>${article}${around}<tfoot><tr><td>页脚</table>`,
   );
   expect(page?.markdown).toBe(`## 题\n\n${`${TEXT}\n\n`.repeat(5)}`.trim());
 });
@@ -205,7 +205,7 @@ it('keeps all parts of a text that stand in boxes of their own, and no other art
     ['公司介绍', `<p>${TEXT}</p><p>${TEXT}</p>`],
   ];
   const others = ['甲', '乙'].map((name) =>
-    part('card', `<a href="/${name}">${name}</a>`, '另一个职位的介绍，一句话。'),
+    part('related-card', `<a href="/${name}">${name}</a>`, '另一个职位的介绍，一句话。'),
   );
   const page = await read(
     `<div>${parts.map(([heading = '', text = '']) => part('part', heading, text)).join('')}</div><div>${others.join('')}</div>`,

@@ -1,5 +1,5 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
-import { type Block, countOwn, countOwnLetters, hasSentence, isMostlyLinks } from './outline';
+import { type Block, countOwn, countOwnLetters, hasSentence, isInside, isMostlyLinks } from './outline';
 
 const MOST = 0.7;
 const LEAST_LETTERS = 12;
@@ -59,13 +59,14 @@ export interface Line {
   readonly isTitle: boolean;
   /** Between its first and last sentence in the same box, or in one of the same name beside it. */
   readonly isAmongText: boolean;
+  readonly isProse: boolean;
 }
 
 export function readLines(page: Block, title: string): readonly Line[] {
   const blocks = listLines(page);
   const core = findCore(page);
   const fromCore = countSteps(core);
-  const isText = (block: Block) => saysSomething(block) && listBoxes(block).includes(core);
+  const isText = (block: Block) => isInside(block, core) && (block.isWhole || saysSomething(block));
   const first = Math.max(blocks.findIndex(isText), 0);
   const last = Math.max(blocks.findLastIndex(isText), first);
   const heading = blocks.slice(0, first + 1).findLastIndex((block) => isTitle(block, title));
@@ -121,6 +122,7 @@ export function readLines(page: Block, title: string): readonly Line[] {
       names,
       words: readWords(block),
       labels: outside.flatMap(listLabels).flatMap(readWords),
+      isProse: saysSomething(block),
       isTitle: at === heading,
       isAmongText: signs.isLikeCore === 1 || (signs.place === 0 && signs.stepsFromCore === 0),
     };
@@ -194,8 +196,9 @@ function measureRows(page: Block): ReadonlyMap<Block, number> {
   return shares;
 }
 
+/** A plain box says nothing of its kind. */
 function isNamed(block: Block): boolean {
-  return !findKind(block).endsWith(' ');
+  return / \S|^(?:ARTICLE|SECTION) /.test(findKind(block));
 }
 
 function findKind({ element }: Block): string {
@@ -207,7 +210,8 @@ function findKind({ element }: Block): string {
 function isTitle({ element, letters, linked }: Block, title: string): boolean {
   if (element.nodeName === 'H1') return true;
   if (letters <= SHORTEST_TITLE || letters > LONGEST_TITLE || linked > letters / 2) return false;
-  return toKey(title).startsWith(toKey(element.textContent));
+  const key = toKey(element.textContent);
+  return key !== '' && toKey(title).startsWith(key);
 }
 
 function toKey(text: string | null): string {
