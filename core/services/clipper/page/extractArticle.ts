@@ -60,15 +60,14 @@ function readFacts(document: HtmlDocument, Finder: Finder, name: string) {
 }
 
 /** The rest of the page is of no use then. */
-export function takeArticle(document: HtmlDocument, { around }: FoundText, title: string): HtmlElement {
+export function takeArticle(document: HtmlDocument, { heading, around }: FoundText, title: string): HtmlElement {
   const element = document.body ?? document.documentElement;
   for (const part of around) part.remove();
   // Many sites part their paragraphs by empty lines alone.
   const lines = Array.from(element.querySelectorAll('br:not(pre *, td *, th *)'));
   for (const line of lines.filter(isEmptyLine)) line.replaceWith(document.createElement('div'));
   for (const line of Array.from(element.querySelectorAll('br:not(pre *)'))) if (isIdle(line)) line.remove();
-  const heading = element.querySelector('h1:not(:has(img)), h2:not(:has(img))');
-  if (heading && beginsWith(element, heading) && isTitle(heading, title)) heading.remove();
+  if (heading?.matches('h1:not(:has(img)), h2:not(:has(img))') && isTitle(heading, title)) heading.remove();
   return element;
 }
 
@@ -88,10 +87,6 @@ function isIdle(line: HtmlElement): boolean {
 function saysSomething(node: HtmlNode): boolean {
   if (isElement(node)) return node.nodeName !== 'BR';
   return node.nodeName === '#text' && Boolean(node.textContent?.trim());
-}
-
-function beginsWith(text: HtmlElement, { textContent }: HtmlElement): boolean {
-  return Boolean(text.textContent?.trimStart().startsWith(textContent?.trimStart() ?? ''));
 }
 
 /** The note has it already. A page's title also names the site, and "Wi-Fi" has such a sign itself. */

@@ -14,6 +14,7 @@ const [LONGEST_LABEL, LONGEST_HEADING] = [40, 100];
 const MOST_PLACED = 0.8;
 
 export interface FoundText {
+  readonly heading: HtmlElement | undefined;
   /** All of the page that doesn't belong to it. */
   readonly around: readonly HtmlElement[];
   /** Those of the text, outside of links. */
@@ -47,6 +48,7 @@ export function findText(body: HtmlElement, title: string, leftOut: readonly Htm
       ? []
       : block.parts.flatMap((part) => (kept.has(part) ? listRest(part) : [part.element]));
   return {
+    heading: lines.find((line) => line.isTitle)?.block.element,
     around: [...leftOut, ...listRest(page)],
     letters: text.reduce((sum, { block }) => sum + countOwn(block), 0),
   };
