@@ -60,7 +60,11 @@ function readFacts(document: HtmlDocument, Finder: Finder, name: string) {
 }
 
 /** The rest of the page is of no use then. */
-export function takeArticle(document: HtmlDocument, { heading, around }: FoundText, title: string): HtmlElement {
+export function takeArticle(
+  document: HtmlDocument,
+  { heading, around }: FoundText,
+  title: string,
+): HtmlElement {
   const element = document.body ?? document.documentElement;
   for (const part of around) part.remove();
   // Many sites part their paragraphs by empty lines alone.

@@ -278,7 +278,7 @@ describe('of a page, the whole text comes, and nothing that stands around it', (
       'what an article has below it in the same box',
       `<div class="left"><div class="text">${p('甲').repeat(5)}</div><div class="share-box">分享到：<a href="/w">微博</a></div>
         <div class="xg"><h3>相关阅读</h3>${links('推荐')}</div><div class="ad">广告</div>
-        <div class="comments"><h3>评论</h3>${'<p>读者：说得真好！</p>'.repeat(9)}</div></div><div class="right">${links('热点')}</div>`,
+        <div class="comments"><h3>评论</h3>${'<div class="comment"><a href="/u">读者</a><p>支持一下</p></div>'.repeat(9)}</div></div><div class="right">${links('热点')}</div>`,
       '甲',
     ],
     [

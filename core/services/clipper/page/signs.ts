@@ -1,7 +1,7 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
 import { type Block, countOwn, countOwnLetters, hasSentence, isInside, isMostlyLinks } from './outline';
 
-const MOST = 0.7;
+const MOST = 0.55;
 const LEAST_LETTERS = 12;
 const [LONGEST_LINE, LONGEST_LABEL] = [60, 40];
 const [SHORTEST_TITLE, LONGEST_TITLE] = [3, 200];
