@@ -6,7 +6,6 @@ import { inProject } from '../paths.mjs';
 import { growForest } from './growForest.mjs';
 
 /** @typedef {{ page: string, isKept: boolean, isDrawn?: boolean, signs: object, names: string[], words: string[], labels: string[] }} Line */
-/** @typedef {Record<string, number>} Weights */
 
 const PARTS = 5;
 const [FEWEST_PAGES, LEAST_WEIGHT] = [8, 0.7];

@@ -2,14 +2,14 @@ import type { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
 import { type HtmlElement, type HtmlNode, isElement } from '../../htmlToMarkdown/dom';
 import { type FoundText, findText } from './findText';
-import { removeServiceForms } from './forms';
+import { FIELDS, removeServiceForms } from './forms';
 import { isInline } from './outline';
+import { toKey } from './signs';
 
 type Finder = typeof Readability<HtmlElement>;
 
 /** Tasks, and the choices of a form. */
 const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], form input[type="radio" i]`;
-const FIELDS = 'input, select, textarea';
 /** Where a page tells what it is about, and who has written it. */
 const FACTS = 'meta, script[type="application/ld+json"]';
 const AUTHOR =
@@ -95,9 +95,8 @@ function saysSomething(node: HtmlNode): boolean {
 
 /** The note has it already. A page's title also names the site, and "Wi-Fi" has such a sign itself. */
 function isTitle({ nodeName, textContent }: HtmlElement, title: string): boolean {
-  const toKey = (words: string | null) => (words ?? '').replace(/[^\p{L}\p{N}]+/gu, '').toLowerCase();
-  const key = toKey(textContent);
-  if (nodeName === 'H1' && toKey(title).startsWith(key)) return true;
-  const pieces = title.split(/\s[-–—|·:»«/]\s|[-–—_|]/).map(toKey);
+  const key = toKey(textContent).toLowerCase();
+  if (nodeName === 'H1' && toKey(title).toLowerCase().startsWith(key)) return true;
+  const pieces = title.split(/\s[-–—|·:»«/]\s|[-–—_|]/).map((piece) => toKey(piece).toLowerCase());
   return pieces.some((_, from) => pieces.some((_, to) => pieces.slice(from, to + 1).join('') === key));
 }

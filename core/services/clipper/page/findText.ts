@@ -12,6 +12,7 @@ const WORST_NAME = -1.2;
 const MOST = 4;
 const [LONGEST_LABEL, LONGEST_HEADING] = [40, 100];
 const MOST_PLACED = 0.8;
+const NUMBER = /^\s*[[(]?[\d*†‡]{1,3}[\])]?\s*$/;
 
 export interface FoundText {
   readonly heading: HtmlElement | undefined;
@@ -32,11 +33,11 @@ export function findText(body: HtmlElement, title: string, leftOut: readonly Htm
   const isText = lines.map(
     (line, at) => line.isTitle || ((values[at] ?? 0) > getLimit(line) && !isOfContents(line)),
   );
-  // A heading goes with what it names.
+  // A heading stays above what it names.
   for (let at = lines.length - 2; at >= 0; at--) {
     const [line, next] = [lines[at], lines[at + 1]];
     if (line && next && !line.isTitle && isLabelOf(line.block, next.block))
-      isText[at] = isText[at + 1] ?? false;
+      isText[at] ||= isText[at + 1] ?? false;
   }
   const kept = new Set<Block>();
   const text = lines.filter((_, at) => isText[at]);
@@ -54,9 +55,10 @@ export function findText(body: HtmlElement, title: string, leftOut: readonly Htm
   };
 }
 
-/** What leads to the parts of the page itself: in a note they stand below anyway. */
+/** What leads to the parts of the page itself: in a note they stand below anyway. The number of a footnote is none. */
 function isOfContents({ block, signs }: Line): boolean {
-  return signs.placed > MOST_PLACED && /^(?:LI|A|DIV)$/.test(block.element.nodeName);
+  const { nodeName, textContent } = block.element;
+  return signs.placed > MOST_PLACED && /^(?:LI|A|DIV)$/.test(nodeName) && !NUMBER.test(textContent ?? '');
 }
 
 /** Sentences in a box whose name says nothing against them are as likely text as those among others. */

@@ -64,9 +64,10 @@ export interface Line {
 
 export function readLines(page: Block, title: string): readonly Line[] {
   const blocks = listLines(page);
-  const core = findCore(page);
+  const prose = new Set(blocks.filter(saysSomething));
+  const core = findCore(page, prose);
   const fromCore = countSteps(core);
-  const isText = (block: Block) => isInside(block, core) && (block.isWhole || saysSomething(block));
+  const isText = (block: Block) => isInside(block, core) && (block.isWhole || prose.has(block));
   const first = Math.max(blocks.findIndex(isText), 0);
   const last = Math.max(blocks.findLastIndex(isText), first);
   const heading = blocks.slice(0, first + 1).findLastIndex((block) => isTitle(block, title));
@@ -122,7 +123,7 @@ export function readLines(page: Block, title: string): readonly Line[] {
       names,
       words: readWords(block),
       labels: outside.flatMap(listLabels).flatMap(readWords),
-      isProse: saysSomething(block),
+      isProse: prose.has(block),
       isTitle: at === heading,
       isAmongText: signs.isLikeCore === 1 || (signs.place === 0 && signs.stepsFromCore === 0),
     };
@@ -138,10 +139,10 @@ function saysSomething(block: Block): boolean {
   return countOwnLetters(block) >= LEAST_LETTERS && !isMostlyLinks(block) && hasSentence(block);
 }
 
-function findCore(page: Block): Block {
+function findCore(page: Block, prose: ReadonlySet<Block>): Block {
   const texts = new Map<Block, number>();
   const measure = (block: Block): number => {
-    const own = block.isWhole || saysSomething(block) ? countOwn(block) : 0;
+    const own = block.isWhole || prose.has(block) ? countOwn(block) : 0;
     const isLarge = block.letters > page.letters / 2;
     const within = block.parts.reduce((sum, part) => sum + measure(part), own);
     const text = block.element.matches(BESIDE) && !isLarge ? 0 : within;
@@ -214,7 +215,8 @@ function isTitle({ element, letters, linked }: Block, title: string): boolean {
   return key !== '' && toKey(title).startsWith(key);
 }
 
-function toKey(text: string | null): string {
+/** Names are compared without blanks and signs. */
+export function toKey(text: string | null): string {
   return (text ?? '').replace(/[^\p{L}\p{N}]+/gu, '');
 }
 
