@@ -15,12 +15,13 @@ const PICTURES = `img[src][data-original-src^="${SCHEME}images/"]`;
 
 /** What other programs can't show or say. A note gets each as it was. */
 const OWN_PARTS: readonly (readonly [selector: string, write: (part: HTMLElement) => HTMLElement])[] = [
+  // Before the parts of their titles.
+  ['.markdown-callout-header', (header) => nameBox(header, writeTag(header))],
+  ['.markdown-container-header:not(summary)', (header) => nameBox(header, header.outerHTML)],
   ['[data-latex]', writeFormula],
   ['.task-list-checkbox', drawBox],
   ['[data-stored-file]', (file) => standIn(file.outerHTML, 'span', file.dataset.storedName ?? '')],
   ['.markdown-audio', nameRecording],
-  ['.markdown-callout-header', (header) => nameBox(header, writeTag(header))],
-  ['.markdown-container-header:not(summary)', (header) => nameBox(header, header.outerHTML)],
   ['mark', copyMark],
   ['.markdown-wiki-link-embed', keepEmbed],
   [`a[href^="${BOARD}"]`, nameBoard],
@@ -87,15 +88,18 @@ function nameRecording(player: HTMLElement): HTMLElement {
 
 /** Its sign and its title would stand on lines of their own. */
 function nameBox(header: HTMLElement, own: string): HTMLElement {
-  const words = [...header.children].map(({ textContent }) => textContent);
-  return standIn(own, 'div', makeElement('strong', {}, words.join(' ')));
+  const [icon, name] = header.children;
+  return standIn(own, 'div', makeElement('strong', {}, `${icon?.textContent} `, ...copyContent(name)));
 }
 
 function writeTag({ parentElement: box, lastElementChild: name }: HTMLElement): string {
   const [, type = 'note'] = / markdown-callout-(\w+)/.exec(box?.className ?? '') ?? [];
-  const title = name?.textContent ?? '';
-  const isNamed = title !== CALLOUT_LOOKS.get(type)?.label;
-  return makeElement('p', {}, `[!${type}]${isNamed ? ` ${title}` : ''}`).outerHTML;
+  const isNamed = name?.textContent !== CALLOUT_LOOKS.get(type)?.label;
+  return makeElement('p', {}, `[!${type}]`, ...(isNamed ? [' ', ...copyContent(name)] : [])).outerHTML;
+}
+
+function copyContent(element?: Element | null): Node[] {
+  return [...(element?.childNodes ?? [])].map((node) => node.cloneNode(true));
 }
 
 function copyMark(mark: HTMLElement): HTMLElement {
@@ -107,7 +111,7 @@ function copyMark(mark: HTMLElement): HTMLElement {
 function keepEmbed(embed: HTMLElement): HTMLElement {
   const { embedTarget = '', embedSection } = embed.dataset;
   const line = makeElement('p', {}, `![[${embedTarget}${embedSection ? `#${embedSection}` : ''}]]`);
-  return standIn(line.outerHTML, 'div', ...[...embed.childNodes].map((node) => node.cloneNode(true)));
+  return standIn(line.outerHTML, 'div', ...copyContent(embed));
 }
 
 /** Its link says no more than that there is one, unless the user has named it. */

@@ -9,15 +9,24 @@ interface CalloutBox {
   readonly isEmpty?: boolean;
 }
 
+/** It would go on behind the title. */
+const OPEN_TAG = /<([a-z]+)(?:\s[^<>]*)?>(?!.*<\/\1>)/i;
+
 /** The titled box of a callout, up to where its content begins. */
-export function openCalloutBox(md: MarkdownIt, { className, type, title, isEmpty }: CalloutBox): string {
+export function openCalloutBox(
+  md: MarkdownIt,
+  { className, type, title, isEmpty }: CalloutBox,
+  env?: unknown,
+): string {
   const { icon, label } = CALLOUT_LOOKS.get(type) ?? CALLOUT_TYPES.note;
-  const { escapeHtml } = md.utils;
+  const words = OPEN_TAG.test(title)
+    ? md.utils.escapeHtml(title)
+    : md.renderInline(title || label, env ?? {});
   const headerStyle = isEmpty ? ' style="margin-bottom:0"' : '';
   return (
     `<div class="${className} ${className}-${type}"><div class="${className}-header"${headerStyle}>` +
     `<span class="${className}-icon">${icon}</span>` +
-    `<span class="${className}-title">${escapeHtml(title || label)}</span></div>` +
+    `<span class="${className}-title">${words}</span></div>` +
     `<div class="${className}-content">`
   );
 }

@@ -10,13 +10,17 @@ export function calloutPlugin(md: MarkdownIt, { className = 'markdown-callout' }
   md.core.ruler.after('block', 'zezar_callouts', (state) => {
     state.tokens = markCallouts(state.tokens);
   });
-  md.renderer.rules.callout_open = (tokens, index) =>
-    openCalloutBox(md, {
-      className,
-      type: tokens[index]?.info ?? '',
-      title: tokens[index]?.content ?? '',
-      isEmpty: tokens[index + 1]?.type === 'callout_close',
-    });
+  md.renderer.rules.callout_open = (tokens, index, _options, env) =>
+    openCalloutBox(
+      md,
+      {
+        className,
+        type: tokens[index]?.info ?? '',
+        title: tokens[index]?.content ?? '',
+        isEmpty: tokens[index + 1]?.type === 'callout_close',
+      },
+      env,
+    );
   md.renderer.rules.callout_close = () => CALLOUT_BOX_END;
 }
 
