@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core';
-import { Fragment, type Mark, type Node, type Schema, Slice } from '@tiptap/pm/model';
+import { Fragment, Mark, type Node, type Schema, Slice } from '@tiptap/pm/model';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { NO_BREAK_SPACE, ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
 import { protectCodeAndMath } from '../../markdown/normalise/protectCodeAndMath';
@@ -10,6 +10,7 @@ import { plainText } from '../schema/plainText';
 import { containsFunctionSource } from './containsFunctionSource';
 import { describeContent } from './describeContent';
 import { writeMarkdown } from './writeMarkdown';
+import { isList } from './writing/listRules';
 
 /** The plain text that copy and cut put on the clipboard. Most programs show it as it stands. */
 export function clipboardMarkdown(editor: Editor, copied: Slice = editor.state.selection.content()): string {
@@ -58,8 +59,10 @@ function isPlain(slice: Slice): boolean {
   const { firstChild, childCount } = slice.content;
   const paragraph = childCount === 1 && firstChild?.type.name === 'paragraph' ? firstChild : undefined;
   const nodes = (findOnlyTextblock(slice) ?? paragraph)?.children ?? [];
-  const isBare = ({ type, marks }: Node) => /^(?:text|hardBreak)$/.test(type.name) && marks.length === 0;
-  return nodes.length > 0 && nodes.every(isBare);
+  const look = nodes[0]?.marks ?? [];
+  const isBare = ({ type, marks }: Node) =>
+    /^(?:text|hardBreak)$/.test(type.name) && Mark.sameSet(marks, look);
+  return nodes.length > 0 && !look.some(({ type }) => type.name === 'link') && nodes.every(isBare);
 }
 
 /**
@@ -68,7 +71,7 @@ function isPlain(slice: Slice): boolean {
  */
 function dropOwnMarks(content: Fragment): Fragment {
   const isOwn = ({ text }: Node, { type, attrs }: Mark) => {
-    if (type.name !== 'link') return /^(?:literal|textColor)$/.test(type.name);
+    if (type.name !== 'link') return /^(?:literal|textColor|underline)$/.test(type.name);
     if (isOwnTarget(attrs.href)) return true;
     const address = normalizeLinkHref(text);
     return !attrs.title && address !== '' && address === normalizeLinkHref(attrs.href);
@@ -85,10 +88,19 @@ function asSeen(text: string): string {
 
 /** Words from within one line come without the bullet, the hashes or the table around them, and so does a single cell. */
 function toBlocks(schema: Schema, slice: Slice): Fragment {
-  const content = findOnlyTextblock(slice)?.content ?? takeOutCell(slice.content);
+  const content = findOnlyTextblock(slice)?.content ?? takeOutItems(takeOutCell(slice.content));
   const wrap = (name: string) => Fragment.from(schema.nodes[name]?.create(null, content));
   if (content.firstChild?.isInline) return wrap('paragraph');
   return content.firstChild?.type.name === 'tableRow' ? wrap('table') : content;
+}
+
+/** Items below another one come without the list around them. */
+function takeOutItems(content: Fragment): Fragment {
+  const [list, ...lists] = content.content;
+  const [item, ...items] = list && isList(list) ? list.children : [];
+  const [inner, ...blocks] = item?.children ?? [];
+  const isAlone = inner && isList(inner) && lists.length + items.length + blocks.length === 0;
+  return isAlone ? takeOutItems(Fragment.from(inner)) : content;
 }
 
 function takeOutCell(content: Fragment): Fragment {

@@ -148,7 +148,7 @@ it.each([
   ['[a](https://a.b) b', 1, 2, '[a](https://a.b)'],
   ['<https://a.b/c_d_e> **f**', 1, 30, 'https://a.b/c_d_e **f**'],
   ['[a.org/?b=1](https://a.org/?b=1) [top](#top)', 1, 30, 'a.org/?b=1 [top](#top)'],
-  ['- a **b** c', 5, 6, '**b**'],
+  ['- a **b** c', 5, 6, 'b'],
   ['- a\n- b', 3, 9, '- a\n- b'],
   ['```\na*b\n```', 2, 4, '*b'],
   ['C:\\\\temp\\\\a\\*b\\$1 \\<div>&nbsp;x', 1, 30, 'C:\\temp\\a*b$1 <div> x'],
