@@ -28,6 +28,7 @@ export const toggleList: RawCommands['toggleList'] =
 const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, attributes) => (props) => {
   const { dispatch, state } = props;
   if (dispatch) partLines(state.tr, 'each');
+  if (dispatch && itemName !== 'taskItem') partTask(state.tr);
   // The state follows its transaction when it is asked for that.
   const { tr } = state;
   const selected = findSelectedBlocks(tr.selection);
@@ -47,6 +48,16 @@ const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, at
   }
   return true;
 };
+
+/** The framework changes the whole list in which the caret is. The other tasks keep their ticks and todos. */
+function partTask(tr: Transaction): void {
+  const { empty, $from } = tr.selection;
+  const depth = $from.depth - 1;
+  if (!empty || depth < 2 || $from.node(depth).type.name !== 'taskItem') return;
+  const index = $from.index(depth - 1);
+  if (index < $from.node(depth - 1).childCount - 1) tr.split($from.after(depth));
+  if (index > 0) tr.split($from.before(depth));
+}
 
 /** Only a task has a tick and a todo: it stays one where other lines were meant. */
 function findMeant(blocks: readonly Node[], list: NodeType | undefined): readonly Node[] {
