@@ -1,5 +1,5 @@
 import { Fragment, type Node, type NodeType, type ResolvedPos, Slice } from '@tiptap/pm/model';
-import { TextSelection, type Transaction } from '@tiptap/pm/state';
+import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { restOfList } from '../blocks/selectedBlocks';
 import { findBox } from '../blocks/takeBoxes';
 import { isList } from '../bridge/writing/listRules';
@@ -28,6 +28,14 @@ export function fitLines(tr: Transaction, slice: Slice, cut: CutEnds): Slice | u
   const { openStart, openEnd } = content === slice.content ? slice : Slice.maxOpen(content, false);
   const words = tr.selection.$from.parentOffset > 0 ? withoutTag(content) : content;
   return words === slice.content ? undefined : new Slice(words, openStart, openEnd);
+}
+
+/** What was selected with the start of the line below. Soft lines stay such among others, and a code or a cell takes words only. */
+export function findWholeLines({ $from }: Selection, { content }: Slice, cut: CutEnds): Fragment | undefined {
+  const parted = partLastBreak(content);
+  if (cut.start || cut.end || !bringsBreak(parted) || $from.parent.type.spec.code) return undefined;
+  if (parted !== content && fitSoftLines($from, content, cut)) return undefined;
+  return withoutLineBelow(parted);
 }
 
 /** Whole lines are copied with the start of the next one. */

@@ -2,14 +2,19 @@ import type { Slice } from '@tiptap/pm/model';
 import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { type CutEnds, findCutEnds, WHOLE_LINES } from './cutEnds';
-import { fitLines } from './insertLines';
+import { findWholeLines, fitLines } from './insertLines';
+import { placeLines } from './placeLines';
 
 /** Where they stay lines of their own. Elsewhere the editor's own way will do. */
 export function pasteLines(view: EditorView, slice: Slice, cut: CutEnds): boolean {
   const { tr } = view.state;
-  const lines = fitLines(tr, slice, cut);
-  if (!lines) return false;
-  tr.replaceSelection(lines);
+  const whole = findWholeLines(tr.selection, slice, cut);
+  if (whole) placeLines(tr, whole);
+  else {
+    const lines = fitLines(tr, slice, cut);
+    if (!lines) return false;
+    tr.replaceSelection(lines);
+  }
   view.dispatch(tr.scrollIntoView().setMeta('paste', true).setMeta('uiEvent', 'paste'));
   return true;
 }

@@ -1,0 +1,118 @@
+import { Fragment, type Node, type ResolvedPos } from '@tiptap/pm/model';
+import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import { restOfList } from '../blocks/selectedBlocks';
+import { findBox } from '../blocks/takeBoxes';
+import { isList } from '../bridge/writing/listRules';
+import { hiddenLength } from '../extensions/calloutDecoration';
+import { isBreak } from './cutEnds';
+
+/** Between lines, or around an empty one that gives its place. */
+interface Gap {
+  readonly from: number;
+  readonly to: number;
+}
+
+/** By the text in which the last lines were put: who pastes once more means the place behind them, and not one within their last. */
+const ends = new WeakMap<Node, number>();
+
+/** Puts whole lines between those that are there. All of these keep their form, and a list takes in what can be its items. */
+export function placeLines(tr: Transaction, lines: Fragment): void {
+  const end = ends.get(tr.doc);
+  const isBehind = end !== undefined && Selection.near(tr.doc.resolve(end), -1).eq(tr.selection);
+  const gap = isBehind ? { from: end, to: end } : openGap(tr);
+  const { place, blocks } = findPlace(tr, gap, lines);
+  tr.replaceWith(place.from, place.to, blocks);
+  ends.set(tr.doc, place.from + blocks.size);
+}
+
+function openGap(tr: Transaction): Gap {
+  const taken = tr.selection.empty ? undefined : takeLines(tr, tr.selection);
+  if (taken !== undefined) return { from: taken, to: taken };
+  if (!tr.selection.empty) tr.deleteSelection();
+  partSoftLines(tr);
+  const { $from: $at } = tr.selection;
+  if (!$at.parent.isTextblock) return { from: $at.pos, to: $at.pos };
+  const hidden = hiddenLength($at);
+  const depth = findLine($at);
+  const [start, end] = [$at.before(depth), $at.after(depth)];
+  const isAlone = $at.node(depth) === $at.parent || $at.node(depth).childCount === 1;
+  if ($at.parent.content.size === 0 && isAlone) return { from: start, to: end };
+  if ($at.parentOffset === 0 && hidden === 0) return { from: start, to: start };
+  // What stands below an item stays with it.
+  if ($at.parentOffset === $at.parent.content.size) return { from: end, to: end };
+  tr.split($at.pos, $at.depth - depth + 1);
+  const middle = $at.pos + $at.depth - depth + 1;
+  return { from: middle, to: middle };
+}
+
+/** The block that is a line: an item, where it holds the first words of that. */
+function findLine($at: ResolvedPos): number {
+  return $at.depth > 1 && isList($at.node(-2)) && $at.index(-1) === 0 ? $at.depth - 1 : $at.depth;
+}
+
+/** Selected up to the start of the next one, of which nothing is meant. */
+function takeLines(tr: Transaction, { $from, $to }: Selection): number | undefined {
+  const range = $from.sameParent($to) ? null : $from.blockRange($to);
+  if (!range) return undefined;
+  const end = $to.before(range.depth + 1);
+  if ($from.pos - range.start !== $from.depth - range.depth || $to.pos - end !== $to.depth - range.depth)
+    return undefined;
+  tr.delete(range.start, end);
+  return range.start;
+}
+
+function partSoftLines(tr: Transaction): void {
+  const { $from: $at } = tr.selection;
+  const { nodeBefore, nodeAfter, pos } = $at;
+  if (isBreak(nodeBefore)) tr.delete(pos - 1, pos).split(pos - 1);
+  else if (isBreak(nodeAfter))
+    tr.delete(pos, pos + 1)
+      .split(pos)
+      .setSelection(TextSelection.create(tr.doc, pos));
+}
+
+/** Out of the list, where something comes that is no item of it. */
+function findPlace(tr: Transaction, gap: Gap, lines: Fragment): { place: Gap; blocks: Fragment } {
+  const $from = tr.doc.resolve(gap.from);
+  const { parent: list } = $from;
+  if (!isList(list)) return { place: gap, blocks: lines };
+  const first = $from.index();
+  const last = tr.doc.resolve(gap.to).index();
+  const items = toItems(list, lines, first > 0 || gap.to > gap.from);
+  if (items) return { place: gap, blocks: items };
+  const [start, end] = [$from.before(), $from.after()];
+  if (first === 0 && last === list.childCount) return { place: { from: start, to: end }, blocks: lines };
+  if (gap.to > gap.from) tr.delete(gap.from, gap.to);
+  const rest = tr.doc.resolve(gap.from);
+  if (first === 0) return { place: { from: start, to: start }, blocks: lines };
+  if (first === rest.parent.childCount) {
+    const below = rest.after();
+    return { place: { from: below, to: below }, blocks: lines };
+  }
+  tr.split(gap.from, 1, [{ type: list.type, attrs: restOfList(list, first) }]);
+  return { place: { from: gap.from + 1, to: gap.from + 1 }, blocks: lines };
+}
+
+/** Tasks stay what they are: other items have no tick and no todo. Nothing where a block can be no item. */
+function toItems(list: Node, lines: Fragment, takesText: boolean): Fragment | undefined {
+  const type = list.firstChild?.type;
+  const items = lines.content.flatMap((block): readonly (Node | undefined)[] => {
+    if (block.type.name === 'paragraph' && takesText)
+      return block.content.size > 0 ? [type?.create(null, block)] : [];
+    if (!isList(block) || !type) return [undefined];
+    if (block.firstChild?.type === type) return block.children;
+    if (block.type.name === 'taskList') return [undefined];
+    return block.children.map((item) =>
+      type.validContent(item.content) ? makeTask(type.create(null, item.content)) : undefined,
+    );
+  });
+  return items.some((item) => !item) ? undefined : Fragment.from(items.filter((item) => item !== undefined));
+}
+
+function makeTask(item: Node): Node {
+  const box = findBox(item);
+  const line = item.firstChild;
+  return box && line
+    ? item.type.create({ checked: box.isTicked }, item.content.replaceChild(0, line.cut(box.length)))
+    : item;
+}
