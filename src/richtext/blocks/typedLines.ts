@@ -27,6 +27,20 @@ export const typedLines = Extension.create({
         return undefined;
       },
     }),
+    // The first one of a list below an item says what kind of list that is.
+    new InputRule({
+      find: /^(?:[-+*]|\d+\.) $/,
+      handler: ({ range, match: [typed], state: { tr }, chain }) => {
+        const $line = tr.doc.resolve(range.from);
+        const list = $line.depth > 3 ? $line.node(-2) : undefined;
+        const isFirst =
+          list?.childCount === 1 && $line.index(-1) === 0 && /^(?:bullet|ordered)List$/.test(list.type.name);
+        if (!isFirst || !$line.node(-3).type.name.endsWith('Item')) return null;
+        tr.delete(range.from, range.to);
+        makeBlock(chain(), typed.trim()).run();
+        return undefined;
+      },
+    }),
     new InputRule({
       find: new RegExp(`(?:(?:^|${LINE_START})(?:${SIGNS})|${LINE_START}(?:${SIGNS_FOR_ALL})) $`),
       handler: ({ range, match: [signs], state: { tr }, chain }) => {

@@ -70,6 +70,16 @@ function enterSelected(select: typeof selectNodeBackward, side: 1 | -1) {
   };
 }
 
+/** Joined with a line of text, all of the code would become text, or the line code. The caret goes there instead. */
+function isBesideCode({ $from }: Selection, side: 1 | -1): boolean {
+  const own = $from.parent;
+  if (!own.isTextblock) return false;
+  const $edge = $from.doc.resolve(side < 0 ? $from.before() : $from.after());
+  const next = Selection.findFrom($edge, side)?.$from.parent;
+  const isOneCode = next?.isTextblock && Boolean(next.type.spec.code) !== Boolean(own.type.spec.code);
+  return Boolean(isOneCode && own.content.size > 0 && next?.content.size);
+}
+
 function goBehindSelection(tr: Transaction): void {
   leaveLineBelow(tr);
   const { empty, $to } = tr.selection;
@@ -113,6 +123,14 @@ export const caretCommands = Extension.create({
       if (dispatch && tr.selection instanceof NodeSelection && tr.selection.node.isBlock)
         goBehindSelection(tr);
       return commands.insertContent(value, options)(props);
+    },
+    joinBackward: () => (props) => !isBesideCode(props.tr.selection, -1) && commands.joinBackward()(props),
+    /** What stands below comes up with the first press, also out of a list or quote, and into one. */
+    joinForward: () => (props) => {
+      const { selection } = props.tr;
+      if (isBesideCode(selection, 1)) return false;
+      const hasWords = selection.$from.parent.content.size > 0;
+      return (hasWords && commands.joinTextblockForward()(props)) || commands.joinForward()(props);
     },
     selectNodeBackward: () => enterSelected(selectNodeBackward, -1),
     selectNodeForward: () => enterSelected(selectNodeForward, 1),

@@ -23,6 +23,7 @@ import { editorKeys } from './editorKeys';
 import { linkClicks } from './linkClicks';
 import { sectionFlash } from './sectionFlash';
 import { stillPointer } from './stillPointer';
+import { wordsBeforeCode } from './wordsBeforeCode';
 import { writeBehindBlocks } from './writeBehindBlocks';
 
 export interface ExtensionOptions {
@@ -61,6 +62,7 @@ export function editorExtensions({
     stillPointer,
     typedLines,
     wholeLists,
+    wordsBeforeCode,
     writeBehindBlocks,
   ]);
 }

@@ -38,11 +38,24 @@ export const calloutDecoration = Extension.create({
   ],
 
   addKeyboardShortcuts: () => ({
-    // The tag goes as a whole, and a plain quote is left.
+    // The tag goes as a whole, and a plain quote is left. A line below goes to the one above.
     Backspace: ({ editor }) => {
       const { $from } = editor.state.selection;
-      return isBehindTag(editor.state) && editor.commands.deleteRange({ from: $from.start(), to: $from.pos });
+      if (isBehindTag(editor.state))
+        return editor.commands.deleteRange({ from: $from.start(), to: $from.pos });
+      return (
+        isWithinQuote(editor.state) &&
+        editor.commands.first(({ commands }) => [
+          () => commands.joinTextblockBackward(),
+          () => commands.selectNodeBackward(),
+        ])
+      );
     },
+    // Only the last line leaves the quote. Any other would part it.
+    Enter: ({ editor }) =>
+      editor.state.selection.$from.parent.content.size === 0 &&
+      isWithinQuote(editor.state) &&
+      editor.commands.splitBlock(),
     // Without its first line it would be none. The caret goes into it, as into a table.
     Delete: ({ editor: { state, view } }) => {
       const { empty, $from } = state.selection;
@@ -129,6 +142,14 @@ export function hiddenLength($at: ResolvedPos): number {
 
 function isBehindTag({ selection: { empty, $from } }: EditorState): boolean {
   return empty && $from.parentOffset > 0 && $from.parentOffset === hiddenLength($from);
+}
+
+/** At the start of a line of a quote below the first one. An empty last line is about to leave it. */
+function isWithinQuote({ selection: { empty, $from } }: EditorState): boolean {
+  const quote = $from.depth > 1 ? $from.node(-1) : undefined;
+  const isAtStart = empty && $from.parentOffset === 0 && quote?.type.name === 'blockquote';
+  const isLeaving = $from.parent.content.size === 0 && $from.indexAfter(-1) === quote?.childCount;
+  return isAtStart && $from.index(-1) > 0 && !isLeaving;
 }
 
 /** What stays of a callout when the lines above it are deleted together with its first words is still one. */

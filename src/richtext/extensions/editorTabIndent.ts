@@ -69,10 +69,11 @@ function moveLines({ state, view }: Editor, way: 'in' | 'out'): void {
 
 /** Those that the selection touches and that hold something. The items of lists and the cells of tables move in their own ways. */
 function findLines({ doc, selection }: EditorState) {
-  const { from, to, empty } = selection;
+  const { $from, from, to, empty } = selection;
+  const isCode = $from.parent.type.spec.code;
   const lines: { start: number; text: string }[] = [];
   doc.nodesBetween(from, to, (node, position) => {
-    if (!node.isTextblock) return !/^(?:listItem|taskItem|table)$/.test(node.type.name);
+    if (!node.isTextblock) return isCode || !/^(?:listItem|taskItem|table)$/.test(node.type.name);
     const hidden = hiddenLength(doc.resolve(position + 1));
     let start = position + 1 + hidden;
     for (const text of node.textBetween(hidden, node.content.size, '', leafText).split('\n')) {
@@ -90,9 +91,10 @@ function leafText({ type }: Node): string {
   return type.name === 'hardBreak' ? '\n' : '\ufffc';
 }
 
-/** The innermost: in a bullet below a task it is the bullet that moves. */
+/** The innermost: in a bullet below a task it is the bullet that moves, and in code its lines are. */
 function findItemType({ state }: Editor): string | undefined {
   const { $from } = state.selection;
+  if ($from.parent.type.spec.code) return undefined;
   for (let depth = $from.depth; depth > 0; depth--) {
     const { name } = $from.node(depth).type;
     if (name === 'taskItem' || name === 'listItem') return name;

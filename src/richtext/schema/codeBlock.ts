@@ -69,6 +69,9 @@ function leaveByFence({ state, commands }: Editor): boolean {
 
 /** `meta` holds the words behind the language of a fence, and `fence` the signs that were typed. */
 export const NoteCodeBlock = CodeBlockLowlight.extend({
+  // Before the items, which would take Enter in code for their own.
+  priority: 110,
+
   addAttributes() {
     const fence = { default: '```', rendered: false };
     return { ...this.parent?.(), ...htmlAttribute('meta', 'data-meta'), fence };
@@ -76,7 +79,11 @@ export const NoteCodeBlock = CodeBlockLowlight.extend({
 
   addKeyboardShortcuts() {
     const keys = this.parent?.() ?? {};
-    return { ...keys, Enter: (props) => leaveByFence(props.editor) || (keys.Enter?.(props) ?? false) };
+    const addLine = ({ commands }: Editor) => commands.newlineInCode();
+    return {
+      ...keys,
+      Enter: (props) => leaveByFence(props.editor) || keys.Enter?.(props) || addLine(props.editor),
+    };
   },
 
   /** A typed fence stands before all that it turns into code. */

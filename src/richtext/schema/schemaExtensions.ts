@@ -41,6 +41,16 @@ const StandardSet = StarterKit.extend({
   underline: false,
 });
 
+/** Shift+Enter begins a new line in code, too. Ctrl+Enter leaves it. */
+const LineBreak = HardBreak.extend({
+  addKeyboardShortcuts() {
+    return {
+      ...this.parent?.(),
+      'Shift-Enter': ({ editor }) => editor.commands.newlineInCode() || editor.commands.setHardBreak(),
+    };
+  },
+});
+
 /**
  * Every node and mark of a note. Each of `own` takes the place of the extension with its name, as one that was given a
  * view or options does; those with other names follow at the end.
@@ -54,7 +64,7 @@ export function schemaExtensions(own: readonly AnyExtension[] = []): AnyExtensio
     NoteOrderedList,
     NoteListItem,
     TightLists,
-    HardBreak,
+    LineBreak,
     NoteHighlight,
     TextColor,
     NoteUnderline,
