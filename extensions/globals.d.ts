@@ -72,14 +72,15 @@ declare namespace chrome {
     >;
     sendMessage(order: ClipOrder): Promise<Outcome>;
     getPlatformInfo(): Promise<unknown>;
+    reload(): void;
   };
   const tabs: {
     query(filter: { active: boolean; currentWindow: boolean }): Promise<Tab[]>;
   };
   const storage: {
     readonly local: {
-      get(key: 'token'): Promise<{ readonly token?: string }>;
-      set(values: { token: string }): Promise<void>;
+      get(key: 'token' | 'running'): Promise<{ readonly token?: string; readonly running?: string }>;
+      set(values: { token: string } | { running: string }): Promise<void>;
     };
   };
   const contextMenus: {

@@ -1,9 +1,11 @@
 import { readPage, showNotice } from './inPage.js';
+import { noteVersion } from './renewal.js';
 import { askZezar, explain, Refusal } from './server.js';
 
 const KEEP_AWAKE_MS = 20_000;
 
 chrome.runtime.onInstalled.addListener(() => {
+  void noteVersion();
   chrome.contextMenus.create({
     id: 'clip',
     title: '剪藏到 Zezar',

@@ -1,4 +1,5 @@
 import { hasSelection } from './inPage.js';
+import { isOutdated } from './renewal.js';
 import { askZezar, explain, pair, Refusal } from './server.js';
 import { suggestTags, writeTags } from './tagField.js';
 
@@ -12,7 +13,11 @@ const title = find('title', HTMLInputElement);
 const tags = find('tags', HTMLInputElement);
 const selection = find('selection', HTMLInputElement);
 const [tab] = await chrome.tabs.query({ active: true, currentWindow: true });
+let isClipping = false;
 const tabId = /^https?:/.test(tab?.url ?? '') ? tab?.id : undefined;
+
+// That closes the popup and ends the worker, so it waits until nobody needs either.
+if (await isOutdated()) addEventListener('pagehide', () => isClipping || chrome.runtime.reload());
 
 onSubmit(forms.retry, open);
 onSubmit(forms.clipping, clip);
@@ -48,7 +53,9 @@ async function clip() {
   report({ tone: 'notice', text: '正在剪藏…' });
   // The tab also names the site. What the page itself says is better, unless the user has written another title.
   const written = title.value === title.defaultValue ? '' : title.value.trim();
+  isClipping = true;
   report(await chrome.runtime.sendMessage({ tabId, kind, title: written, tags: tags.value }));
+  isClipping = false;
 }
 
 /** @param {Outcome} outcome */

@@ -20,11 +20,11 @@ it('refreshes the copy after an update and deletes nothing in it', () => {
   prepareExtensionDir(folder, '1.0', source);
   expect(read('manifest.json')).toBe('old');
   renewExtensionDir(folder, '1.1', source);
-  expect(['manifest.json', 'old.js', '.zezar-installed-version'].map(read)).toEqual([
-    '{"version":"2"}',
-    'old',
-    '2+1.1',
-  ]);
+  expect(['manifest.json', 'old.js'].map(read)).toEqual(['{"version":"2"}', 'old']);
+  // The files can change between two versions, too.
+  writeFileSync(path.join(source, 'old.js'), 'new');
+  prepareExtensionDir(folder, '1.1', source);
+  expect(read('old.js')).toBe('new');
   expect(prepareExtensionDir(path.join(copy, 'old.js'), '1.1', source)).toBe(source);
 });
 

@@ -1,4 +1,5 @@
-import { cpSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { cpSync, existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { errorMessage } from '../../../../common/errorMessage';
 import { isRecord } from '../../../../common/isRecord';
@@ -17,7 +18,7 @@ export function prepareExtensionDir(
   const target = findCopy(userDataFolder);
   try {
     const manifest = jsonOrNothing(readIfThere(source, MANIFEST));
-    const marker = `${(isRecord(manifest) && manifest.version) || ''}+${programVersion}`;
+    const marker = `${(isRecord(manifest) && manifest.version) || ''}+${programVersion}+${hashFiles(source)}`;
     if (readIfThere(target, MARKER).trim() !== marker || !existsSync(path.join(target, MANIFEST))) {
       // Over the old copy: a browser drops an extension whose folder vanishes.
       cpSync(source, target, { recursive: true });
@@ -43,6 +44,16 @@ function findSource(): string {
   const { resourcesFolder, programFolder } = getShell().program;
   const inside = (root: string) => path.join(root, 'extensions', 'chrome-clipper');
   return inside(existsSync(path.join(inside(resourcesFolder), MANIFEST)) ? resourcesFolder : programFolder);
+}
+
+/** Between two versions the files change, too. */
+function hashFiles(folder: string): string {
+  const hash = createHash('sha256');
+  for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' }).sort()) {
+    const file = path.join(folder, name);
+    if (statSync(file).isFile()) hash.update(name).update(readFileSync(file));
+  }
+  return hash.digest('hex').slice(0, 16);
 }
 
 function readIfThere(folder: string, name: string): string {
