@@ -11,6 +11,9 @@ const STAND_IN_FILE =
 const ABSOLUTE = /^(?:https?:)?\/\//i;
 const PICTURE = /^(?:https?:)?\/\/|^\.{0,2}\/|\.(?:jpe?g|png|gif|webp|avif|bmp|svg)(?:[?#]|$)/i;
 
+/** Forums indent their answers by them, and others count their readers. */
+const SPACERS = ['width', 'height'].map((side) => `img[${side}="0"], img[${side}="1"]`).join();
+
 export interface Whereabouts {
   /** The page's address. Without one, its relative addresses mean nothing. */
   readonly base?: string | undefined;
@@ -30,6 +33,11 @@ export function loadPictures(root: Root, { base, isSaved }: Whereabouts): void {
     const real = sources.find(isMeant);
     if (real) image.setAttribute('src', real.replace(/^\/\//, 'https://'));
   }
+}
+
+/** Pictures that nobody sees. One that waits for its address can be as small. */
+export function removeSpacers(root: Root): void {
+  for (const image of findAll(root, SPACERS)) if (lazySources(image).length === 0) image.remove();
 }
 
 export function lazySources(image: HtmlElement): string[] {

@@ -9,7 +9,7 @@ import { settleLists } from './lists';
 import { markLooks } from './marks';
 import { type Draw, showMedia } from './media';
 import { removeHeadingTools, unlinkPlaces } from './pageLinks';
-import { loadPictures, settleAddresses, type Whereabouts } from './pictures';
+import { loadPictures, removeSpacers, settleAddresses, type Whereabouts } from './pictures';
 import { writeRaised } from './raised';
 import { settleChoices } from './switches';
 import { settleTables } from './tables';
@@ -69,6 +69,7 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   joinHeadings(page);
   settleLists(page, maker);
   if (tables !== 'values') settleTables(page, maker, tables === 'forms');
+  removeSpacers(page);
 }
 
 /** Some pages tell in a script what they are about, and the files of a note are buttons. */

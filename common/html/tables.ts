@@ -32,6 +32,8 @@ function isLayout(table: HtmlElement, isForm: boolean): boolean {
   if (!first || !second) return true;
   if (isIcon(first) && rows.every((row, index) => childrenOf(row).length === (index === 0 ? 2 : 1)))
     return true;
+  if (rows.length === 1 && isPicture(first) && rows.flatMap(childrenOf).filter(isFilled).length === 1)
+    return true;
   const isColumn = rows.every((row) => childrenOf(row).length === 1);
   return (
     (isColumn && !table.querySelector('th') && table.querySelector(TEXT) !== null) ||
@@ -47,7 +49,16 @@ function hasHead([first]: readonly HtmlElement[]): boolean {
 
 /** It marks a remark, whose heading and text stand beside it. */
 function isIcon(cell: HtmlElement): boolean {
-  return cell.hasAttribute('rowspan') && !cell.textContent?.trim() && cell.querySelector('img') !== null;
+  return cell.hasAttribute('rowspan') && isPicture(cell);
+}
+
+/** Forums put that of the author beside each answer. */
+function isPicture(cell: HtmlElement): boolean {
+  return !isFilled(cell) && cell.querySelector('img') !== null;
+}
+
+function isFilled({ textContent }: HtmlElement): boolean {
+  return Boolean(textContent?.trim());
 }
 
 /** A few commands have room in a cell. */
@@ -58,7 +69,6 @@ function isListing({ textContent }: HtmlElement, rowCount: number): boolean {
 
 /** Several rows hold several values: they belong together. */
 function isForm(table: HtmlElement): boolean {
-  const isFilled = (cell: HtmlElement) => Boolean(cell.textContent?.trim());
   return rowsOf(table).filter((row) => childrenOf(row).filter(isFilled).length > 1).length > 1;
 }
 

@@ -11,12 +11,17 @@ export async function readPage(kind) {
     document.querySelector(`meta[property="${name}"], meta[name="${name}"]`)?.getAttribute('content')?.trim();
 
   const LOOKS = 'data-zezar-looks';
+  const LINES = 'data-zezar-lines';
   /** @type {Map<Element, string>} */
   const arranged = new Map();
+  /** In these, each end of a line in the text shows as one. @type {Element[]} */
+  const lined = [];
   /** A copy knows nothing of the style sheets, which tell where a line ends. */
   const noteLooks = () => {
     for (const part of document.querySelectorAll('body *')) {
-      const { display, flexDirection, float, position } = getComputedStyle(part);
+      const { display, flexDirection, float, position, whiteSpace } = getComputedStyle(part);
+      if (/^(?:pre-wrap|pre-line|break-spaces)$/.test(whiteSpace) && !part.closest('pre, textarea'))
+        lined.push(part);
       if (/^(?:inline|none)$/.test(display) || (display === 'block' && articles.isBlock(part))) continue;
       // These are called blocks, too, such as the number beside a line of code.
       const isBeside =
@@ -28,12 +33,21 @@ export async function readPage(kind) {
     }
     // Between two questions, each change would have the browser look at all styles again.
     for (const [part, looks] of arranged) part.setAttribute(LOOKS, looks);
+    for (const part of lined) part.setAttribute(LINES, '');
   };
   /** @param {ParentNode} copy */
   const takeLooks = (copy) => {
     for (const part of copy.querySelectorAll(`[${LOOKS}]`)) {
       part.setAttribute('style', `${part.getAttribute('style') ?? ''};${part.getAttribute(LOOKS)}`);
       part.removeAttribute(LOOKS);
+    }
+    for (const part of copy.querySelectorAll(`[${LINES}]`)) {
+      part.removeAttribute(LINES);
+      for (const text of part.childNodes) {
+        if (!(text instanceof Text) || !text.data.trim()) continue;
+        const [first = '', ...more] = text.data.split('\n');
+        text.replaceWith(first, ...more.flatMap((line) => [part.ownerDocument.createElement('br'), line]));
+      }
     }
   };
 
@@ -78,6 +92,7 @@ export async function readPage(kind) {
   const html = kind === 'selection' ? readSelection() : article?.content;
   forgetDrawings();
   for (const part of arranged.keys()) part.removeAttribute(LOOKS);
+  for (const part of lined) part.removeAttribute(LINES);
   return {
     kind,
     url: location.href,

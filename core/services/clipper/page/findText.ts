@@ -31,7 +31,7 @@ export function findText(body: HtmlElement, title: string, leftOut: readonly Htm
   const lines = readLines(page, title);
   const values = judgeLines(lines);
   const isText = lines.map(
-    (line, at) => line.isTitle || ((values[at] ?? 0) > getLimit(line) && !isOfContents(line)),
+    (line, at) => line.isTitle || ((values[at] ?? 0) > getLimit(line) && !isOfContents(line, lines[at + 1])),
   );
   // A heading stays above what it names.
   for (let at = lines.length - 2; at >= 0; at--) {
@@ -56,9 +56,24 @@ export function findText(body: HtmlElement, title: string, leftOut: readonly Htm
 }
 
 /** What leads to the parts of the page itself: in a note they stand below anyway. The number of a footnote is none. */
-function isOfContents({ block, signs }: Line): boolean {
+function isOfContents({ block, signs }: Line, next: Line | undefined): boolean {
   const { nodeName, textContent } = block.element;
-  return signs.placed > MOST_PLACED && /^(?:LI|A|DIV)$/.test(nodeName) && !NUMBER.test(textContent ?? '');
+  const leadsWithin = signs.placed > MOST_PLACED && /^(?:LI|A|DIV)$/.test(nodeName);
+  return leadsWithin && !NUMBER.test(textContent ?? '') && !(next && unfolds(block, next.block));
+}
+
+/** A press on a question shows the answer below it. */
+function unfolds({ element, around }: Block, below: Block): boolean {
+  const link = element.nodeName === 'A' ? element : element.querySelector('a');
+  const place = link?.getAttribute('href')?.slice(1);
+  if (!place) {
+    // The number of an answer, or what one can do with it, stands above a text as well.
+    const isQuestion = link === element || /[?？]\s*$/.test(element.textContent ?? '');
+    return isQuestion && around?.parts.length === 2 && isInside(below, around) && !isMostlyLinks(below);
+  }
+  let box: Block | undefined = below;
+  while (box && box.element.getAttribute('id') !== place) box = box.around;
+  return box !== undefined;
 }
 
 /** Sentences in a box whose name says nothing against them are as likely text as those among others. */

@@ -149,7 +149,7 @@ interface Way {
 function countParts(element: HtmlElement, block: Growing, { leads, leftOut, home }: Way): void {
   const found: Growing[] = [];
   let hasWords = false;
-  for (let node = element.childNodes[0] ?? null; node; node = node.nextSibling) {
+  for (let node = element.firstChild; node; node = node.nextSibling) {
     if (!isElement(node)) {
       if (node.nodeName !== '#text' || !node.textContent?.trim()) continue;
       hasWords = true;

@@ -3,6 +3,8 @@ import { type Block, countOwn, countOwnLetters, hasSentence, isInside, isMostlyL
 
 const MOST = 0.55;
 const LEAST_LETTERS = 12;
+/** A long listing doesn't outweigh what people say about it. */
+const MOST_OF_CODE = 100;
 const [LONGEST_LINE, LONGEST_LABEL] = [60, 40];
 const [SHORTEST_TITLE, LONGEST_TITLE] = [3, 200];
 const [FEWEST_ALIKE, LEVELS] = [3, 4];
@@ -142,7 +144,8 @@ function saysSomething(block: Block): boolean {
 function findCore(page: Block, prose: ReadonlySet<Block>): Block {
   const texts = new Map<Block, number>();
   const measure = (block: Block): number => {
-    const own = block.isWhole || prose.has(block) ? countOwn(block) : 0;
+    const most = block.isWhole ? MOST_OF_CODE : Infinity;
+    const own = block.isWhole || prose.has(block) ? Math.min(countOwn(block), most) : 0;
     const isLarge = block.letters > page.letters / 2;
     const within = block.parts.reduce((sum, part) => sum + measure(part), own);
     const text = block.element.matches(BESIDE) && !isLarge ? 0 : within;
@@ -152,11 +155,16 @@ function findCore(page: Block, prose: ReadonlySet<Block>): Block {
   const least = measure(page) * MOST;
   const narrow = (box: Block): Block => {
     const inner = box.parts.find(
-      (part) => (texts.get(part) ?? 0) > least && !PIECE.test(part.element.nodeName),
+      (part) => (texts.get(part) ?? 0) > least && !PIECE.test(part.element.nodeName) && !isListing(part),
     );
     return inner ? narrow(inner) : box;
   };
   return narrow(page);
+}
+
+/** Many sites put a box around their code. What explains it stands outside. */
+function isListing({ isWhole, parts }: Block): boolean {
+  return isWhole || (parts.length > 0 && parts.every(isListing));
 }
 
 /** From the inside out. */
