@@ -17,7 +17,7 @@ import {
 } from './officeConverters';
 import { pdfToMarkdown } from './pdfConverter';
 import { type SniffedKind, sniff } from './sniff';
-import { collapseBlankLines, ImageBudget } from './textUtils';
+import { collapseBlankLines, ImageBudget, showHeldParts } from './textUtils';
 import type { Converted, DocumentConversionInput, DocumentConversionResult, WithBudget } from './types';
 
 interface Context extends WithBudget {
@@ -63,7 +63,7 @@ export async function convertDocument(input: DocumentConversionInput): Promise<D
   const budget = new ImageBudget();
   const kind = await sniff(bytes, ext);
   const converted = await convert(kind, bytes, { budget, ext, baseDir: input.baseDir });
-  const markdown = collapseBlankLines(converted.markdown);
+  const markdown = collapseBlankLines(showHeldParts(converted.markdown));
   if (!markdown) throw new Error('文件里没有可显示的内容');
 
   const sourceType = EXT_KIND.get(ext) ?? kind.replace(/^ole-/, '');

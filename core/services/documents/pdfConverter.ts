@@ -4,6 +4,7 @@ import { type FormField, withAnswers } from './pdf/formAnswers';
 import { openPdf } from './pdf/openPdf';
 import { findBodyHeight, findGapOfFew, findLineGap, pageBlocks } from './pdf/pageBlocks';
 import { type Line, pageLines } from './pdf/pageLines';
+import { CJK } from './pdf/textPiece';
 import { findTurn, turnPieces } from './pdf/turnPage';
 import type { Converted, WithBudget } from './types';
 
@@ -22,9 +23,11 @@ export async function pdfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
     if (characters < LEAST_CHARACTERS) throw new Error('这个 PDF 没有可提取的文字（可能是扫描件或图片）');
 
     const bodyHeight = findBodyHeight(lines);
+    // Chinese fonts can have one width, too, and some letters are typed like that.
+    const hasCode = lines.filter(({ letterWidth }) => letterWidth).length < lines.length / 2;
     const lineGap = findLineGap(lines) || findGapOfFew(lines);
     const blocks = pages.flatMap((page) =>
-      pageBlocks(page.lines, bodyHeight, { lineGap, width: page.width }),
+      pageBlocks(page.lines, bodyHeight, { lineGap, width: page.width, hasCode }),
     );
     if (document.numPages > MAX_PAGES)
       blocks.push(`> 共 ${document.numPages} 页，只转换了前 ${MAX_PAGES} 页`);
@@ -49,8 +52,14 @@ async function readPages(document: PDFDocumentProxy): Promise<Page[]> {
   const pages: Page[] = [];
   for (let number = 1; number <= Math.min(document.numPages, MAX_PAGES); number++) {
     const page = await document.getPage(number);
-    const { items } = await page.getTextContent();
-    const pieces = items.filter((item) => 'str' in item);
+    const { items, styles } = await page.getTextContent();
+    const texts = items.filter((item) => 'str' in item);
+    // Many a Chinese font calls itself one of fixed width.
+    const wide = new Set(texts.flatMap(({ str, fontName }) => (CJK.test(str) ? fontName : [])));
+    const pieces = texts.map((text) => ({
+      ...text,
+      isFixed: styles[text.fontName]?.fontFamily === 'monospace' && !wide.has(text.fontName),
+    }));
     const fields: readonly FormField[] = await page.getAnnotations();
     const degrees = findTurn(pieces);
     const [left = 0, bottom = 0, right = 0, top = 0] = page.view;

@@ -1,3 +1,4 @@
+import { fenceCode } from '../../../../common/markdown/fenceCode';
 import { escapeInline, escapeLine } from '../textUtils';
 import type { Line } from './pageLines';
 import { CJK } from './textPiece';
@@ -53,33 +54,46 @@ export interface PageOptions {
   readonly lineGap?: number;
   /** The page's own, with its margins. */
   readonly width?: number;
+  /** Whether lines in a font of one width are code. */
+  readonly hasCode?: boolean;
 }
 
 /** The headings and paragraphs of one page, as Markdown. */
 export function pageBlocks(
   lines: readonly Line[],
   bodyHeight: number,
-  { lineGap = 0, width = 0 }: PageOptions = {},
+  { lineGap = 0, width = 0, hasCode = false }: PageOptions = {},
 ): string[] {
   // Theses and letters of offices leave more between any two lines than others between paragraphs.
   const leastGap = Math.max(LEAST.gap, (findLineGap(lines) || lineGap) * LEAST.gapToUsual);
   const blocks: string[] = [];
+  const code: Line[] = [];
   let paragraph = '';
   let previous: Line | undefined;
   const edges = findEdges(lines, leastGap, width);
   const margin = width - Math.min(...lines.map(({ x }) => x));
   const flush = () => {
     if (paragraph) blocks.push(escapeLine(paragraph));
+    if (code.length > 0) blocks.push(writeCode(code.splice(0)));
     paragraph = '';
     previous = undefined;
   };
   for (const [index, line] of lines.entries()) {
-    if (line.height >= bodyHeight * LEAST.heading && line.text.length <= LONGEST_HEADING) {
+    const isNew = previous && startsParagraph(line, previous, bodyHeight, leastGap);
+    // The words of code in a sentence can fill a line, or begin one. Among lines of code, Chinese is a remark.
+    const isInSentence = CJK.test(line.text) || (!isNew && /[\p{L}\p{N}]$/u.test(paragraph));
+    const isHeading = line.height >= bodyHeight * LEAST.heading && line.text.length <= LONGEST_HEADING;
+    const isCode = hasCode && line.letterWidth && !isHeading && (code.length > 0 || !isInSentence);
+    if (paragraph ? isCode : !isCode) flush();
+    if (isCode) {
+      code.push(line);
+      continue;
+    }
+    if (isHeading) {
       flush();
       blocks.push(`${line.height >= bodyHeight * LEAST.title ? '#' : '##'} ${escapeInline(line.text)}`);
       continue;
     }
-    const isNew = previous && startsParagraph(line, previous, bodyHeight, leastGap);
     const isSecond = previous?.text === paragraph && isSecondParagraph(previous, line, lines);
     const isNext = isNextItem(line, paragraph, previous) || isNextRow(line, previous, margin);
     if (isNew || isSecond || isNext || endsEarly(previous, line, edges[index])) flush();
@@ -88,6 +102,18 @@ export function pageBlocks(
   }
   flush();
   return blocks;
+}
+
+/** The place of each line tells how far it is indented, and whether an empty one stands above it. */
+function writeCode(lines: readonly Line[]): string {
+  const edge = Math.min(...lines.map(({ x }) => x));
+  const gaps = lines.slice(1).map(({ y }, index) => (lines[index]?.y ?? 0) - y);
+  const gap = Math.min(...gaps.filter((one) => one > 0));
+  const written = lines.map(({ x, text, letterWidth = 1 }, index) => {
+    const above = (gaps[index - 1] ?? 0) > gap * LEAST.gap ? '\n' : '';
+    return above + ' '.repeat(Math.round((x - edge) / letterWidth)) + text;
+  });
+  return fenceCode(written.join('\n'));
 }
 
 function startsParagraph(line: Line, previous: Line, bodyHeight: number, leastGap: number): boolean {

@@ -1,7 +1,7 @@
 import { raisedText } from '../../../../common/markdown/raisedText';
 import { leftToRight } from './leftToRight';
 import { isRaised, raisedInPlace } from './raisedPieces';
-import { CJK, type Place, placeOf, type TextPiece } from './textPiece';
+import { CJK, isWritten, type Place, placeOf, type TextPiece } from './textPiece';
 
 /** A number, a letter or a short unit. Behind a word, a raised number is the mark of a note. */
 const BEFORE_POWER = /(?:\d|\)|(?<![a-zα-ωµ])[a-zα-ωµ]{1,2})$/i;
@@ -21,6 +21,8 @@ export interface Line extends Place {
   readonly text: string;
   /** Its parts stand as far from each other as the cells of a table, or dots fill the place between them. */
   readonly hasCells: boolean;
+  /** Of a line of code, which stands in a font of one width. */
+  readonly letterWidth?: number;
 }
 
 /** Puts the pieces of a page together by their baselines. */
@@ -65,7 +67,15 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
   }
   text = text.replace(/\s+/g, ' ').trim();
   hasCells ||= LEADERS.test(text);
-  return text ? { ...first, endX, height: highest.height, text, hasCells } : null;
+  const letterWidth = findLetterWidth(pieces);
+  return text ? { ...first, endX, height: highest.height, text, hasCells, letterWidth } : null;
+}
+
+/** Remarks in Chinese need another font. */
+function findLetterWidth(pieces: readonly TextPiece[]): number | undefined {
+  const [first, ...others] = pieces.filter(isWritten);
+  const isCode = first?.isFixed && others.every(({ isFixed, str }) => isFixed || CJK.test(str));
+  return isCode ? (first.width ?? 0) / first.str.length : undefined;
 }
 
 /** The extractor finds blanks between the letters of a line that is stretched to the width of its column. */

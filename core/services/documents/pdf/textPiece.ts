@@ -9,6 +9,8 @@ export interface TextPiece {
   readonly width?: number;
   readonly height?: number;
   readonly hasEOL?: boolean;
+  /** In a font of one width. */
+  readonly isFixed?: boolean;
   /** The direction of its writing. */
   readonly dir?: string;
 }

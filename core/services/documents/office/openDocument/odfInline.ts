@@ -1,4 +1,5 @@
 import { attr, isXmlElement, localName, type XmlNode } from '../../../../utils/xml';
+import { holdLink } from '../../textUtils';
 
 /** A few bytes could otherwise ask for a gigabyte of spaces. */
 const MAX_SPACES = 1000;
@@ -21,6 +22,8 @@ function textOf(node: XmlNode): string {
       return '    ';
     case 'line-break':
       return '\n';
+    case 'a':
+      return holdLink(odfInline(node), attr(node, 'href'));
     case 'annotation':
       return '';
     // In a text box or a shape, whose words would run into those around it.

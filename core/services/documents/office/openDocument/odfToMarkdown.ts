@@ -1,3 +1,4 @@
+import { fenceCode } from '../../../../../common/markdown/fenceCode';
 import {
   attr,
   descendants,
@@ -19,6 +20,7 @@ import {
 import type { Converted, WithBudget } from '../../types';
 import { canInline, entryAtAddress, pictureBlock, xmlEntry } from '../archiveEntries';
 import { choosePictures } from './choosePictures';
+import { findCode } from './findCode';
 import { ItemNumbers } from './ItemNumbers';
 import { markRaised } from './markRaised';
 import { odfInline } from './odfInline';
@@ -34,6 +36,7 @@ const EMPTY = '文档里没有内容';
 interface Context {
   readonly numbers: ItemNumbers;
   readonly picture: (address: string) => Promise<string>;
+  readonly isCode: (element: XmlElement) => boolean;
 }
 
 /** Texts and presentations. */
@@ -50,9 +53,10 @@ export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
   choosePictures(body, (address) => canInline(zip, entryOf(address)), budget);
   const numbers = new ItemNumbers([document, styles]);
   const picture = (address: string) => pictureBlock(zip, entryOf(address), budget);
+  const isCode = findCode([document, styles]);
   async function read(parent: XmlElement): Promise<string[]> {
     numbers.count(parent);
-    return odfBlocks(parent, { numbers, picture });
+    return odfBlocks(parent, { numbers, picture, isCode });
   }
   const text = [...(await read(body)), comments].filter(Boolean).join('\n\n');
   const noteTexts: string[] = [];
@@ -64,7 +68,20 @@ export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
 
 async function odfBlocks(parent: XmlElement, context: Context): Promise<string[]> {
   const blocks: string[][] = [];
-  for (const child of elementChildren(parent)) blocks.push(await blocksOf(child, context));
+  const code: string[] = [];
+  const endCode = () => {
+    if (code.length > 0) blocks.push([fenceCode(code.splice(0).join('\n').trimEnd())]);
+  };
+  for (const child of elementChildren(parent)) {
+    const isGap = code.length > 0 && localName(child) === 'p' && descendants(child, 'image').length === 0;
+    if (context.isCode(child) || (isGap && !odfInline(child).trim())) {
+      code.push(odfInline(child));
+      continue;
+    }
+    endCode();
+    blocks.push(await blocksOf(child, context));
+  }
+  endCode();
   return blocks.flat().filter(Boolean);
 }
 

@@ -1,6 +1,6 @@
 import type { CellObject, ParsingOptions, WorkBook } from '@e965/xlsx';
 import { ENCRYPTED } from '../../limits';
-import { LEFT_OUT } from '../../textUtils';
+import { holdLink, LEFT_OUT } from '../../textUtils';
 import { createNumberFormat, type NumberFormat } from './createNumberFormat';
 import { MAX_SHEET_ROWS, type Sheet } from './workbookToMarkdown';
 
@@ -17,6 +17,8 @@ const DAY_SECONDS = 86_400;
 
 /** WPS writes a picture that lies in a cell as a formula whose result is its own text. */
 const PICTURE = /^=?(?:_xlfn\.)?DISPIMG\(/;
+
+const LINK_FORMULA = /^HYPERLINK\("([^"]+)"/;
 
 /** Not `sheetRows`: it counts blank rows too, so it gives neither the rows to show nor their number. */
 const OPTIONS: ParsingOptions = {
@@ -44,7 +46,8 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
       utils.format_cell(shown, undefined, { dateNF: DATE });
     // A program that doesn't calculate stores no result, or an error without one, of which the library makes no text.
     const hasResult = cell.t !== 'z' && cell.v !== undefined;
-    return text || (cell.f && !hasResult ? `=${cell.f}` : '');
+    const address = cell.l?.Target ?? LINK_FORMULA.exec(cell.f ?? '')?.[1];
+    return holdLink(text, address) || (cell.f && !hasResult ? `=${cell.f}` : '');
   };
 
   return workbook.SheetNames.map((name, index) => {

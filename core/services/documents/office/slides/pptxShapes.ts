@@ -1,3 +1,4 @@
+import { fenceCode } from '../../../../../common/markdown/fenceCode';
 import {
   attr,
   descendants,
@@ -8,6 +9,7 @@ import {
 } from '../../../../utils/xml';
 import { escapeLine, PAGE_SIGN, PiecedText, plainTextTable } from '../../textUtils';
 import { formulaText } from '../formulaText';
+import { CHINESE_TEXT, FIXED_WIDTH } from '../word/markCode';
 
 /** The deepest that the format knows. */
 const MAX_LEVEL = 8;
@@ -31,19 +33,32 @@ export function pptxShape(shape: XmlElement): Shape {
   const [placeholder] = descendants(shape, 'ph');
   const isTitle = /title/i.test(attr(placeholder, 'type') ?? '');
   const paragraphs = descendants(shape, 'p')
-    .map((paragraph) => ({ text: paragraphText(paragraph).trim(), level: levelOf(paragraph) }))
+    .map((paragraph) => ({ text: paragraphText(paragraph).trim(), level: levelOf(paragraph), paragraph }))
     .filter(({ text }) => text);
   // Many templates begin their text on the third level. As many blanks without a point above would make it code.
-  const above: number[] = [];
-  const marker = (level: number) => {
-    if (!placeholder || isTitle) return '';
-    while ((above.at(-1) ?? -1) >= level) above.pop();
-    return `${'  '.repeat(above.push(level) - 1)}- `;
+  const above: { readonly level: number; readonly indent: string; readonly number?: number }[] = [];
+  const write = ({ text, level, paragraph }: (typeof paragraphs)[number]) => {
+    const count = countOf(paragraph);
+    const isItem =
+      !isTitle && (placeholder || count !== undefined || descendants(paragraph, 'buChar').length > 0);
+    let before: (typeof above)[number] | undefined;
+    while ((above.at(-1)?.level ?? -1) >= (isItem ? level : 0)) before = above.pop();
+    const { indent = '' } = above.at(-1) ?? {};
+    const number = count && (before?.level === level && before.number ? before.number + 1 : count);
+    const marker = isItem ? `${indent}${number ? `${number}.` : '-'} ` : '';
+    const inner = ' '.repeat(marker.length);
+    if (isItem) above.push({ level, indent: inner, number });
+    return marker + text.split('\n').map(escapeLine).join(`\n${inner}`);
   };
+  const texts = paragraphs.map(({ text }) => text);
+  if (!isTitle && isCode(shape)) {
+    const code = descendants(shape, 'p').map(runText).join('\n');
+    return { isTitle, texts, lines: [fenceCode(code.trimEnd())] };
+  }
   return {
     isTitle,
-    texts: paragraphs.map(({ text }) => text),
-    lines: paragraphs.map(({ text, level }) => marker(level) + escapeLine(text)),
+    texts,
+    lines: paragraphs.map(write),
   };
 }
 
@@ -71,22 +86,42 @@ export function pptxNotes(page: XmlNode | null): string {
   return descendants(page, 'sp')
     .filter((shape) => attr(descendants(shape, 'ph')[0], 'type') === 'body')
     .flatMap((shape) => pptxShape(shape).texts)
-    .map((text) => `> ${escapeLine(text)}`)
+    .map((text) =>
+      text
+        .split('\n')
+        .map((line) => `> ${escapeLine(line)}`)
+        .join('\n'),
+    )
     .join('\n>\n');
 }
 
-/** A line break becomes a space, or the words around it would be one. */
 function paragraphText(paragraph: XmlElement): string {
   const text = new PiecedText();
   for (const run of elementChildren(paragraph)) text.add(runText(run), isRaised(run));
   return String(text);
 }
 
+/** All words in a font of one width. As other text, code would lose its lines and the blanks before them. */
+function isCode(shape: XmlElement): boolean {
+  const runs = descendants(shape, 'r').filter((run) => runText(run).trim());
+  return (
+    runs.length > 0 &&
+    !CHINESE_TEXT.test(runs.map(runText).join('')) &&
+    runs.every((run) => FIXED_WIDTH.test(attr(descendants(run, 'latin')[0], 'typeface') ?? ''))
+  );
+}
+
 function runText(element: XmlElement): string {
   const name = localName(element);
-  if (name === 'br') return ' ';
+  if (name === 'br') return '\n';
   if (name === 'oMath') return formulaText(element);
   return name === 't' ? (element.textContent ?? '') : elementChildren(element).map(runText).join('');
+}
+
+/** The number with which a numbered list starts; undefined for any other paragraph. */
+function countOf(paragraph: XmlElement): number | undefined {
+  const [numbering] = descendants(paragraph, 'buAutoNum');
+  return numbering && (Number(attr(numbering, 'startAt')) || 1);
 }
 
 function isRaised(run: XmlElement): boolean {

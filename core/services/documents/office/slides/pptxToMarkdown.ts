@@ -1,10 +1,10 @@
 import { attr, descendants, localName, type XmlElement } from '../../../../utils/xml';
 import { type ZipView, zipOf } from '../../containers/zip';
-import { escapeLine, type ImageBudget, withMargins } from '../../textUtils';
+import { escapeLine, holdLink, type ImageBudget, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { pictureBlock, xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
-import { relationships } from '../relationships';
+import { relationships, webAddresses } from '../relationships';
 import { pptxMargin, pptxNotes, pptxShape, pptxTable, ungrouped } from './pptxShapes';
 import { slideEntry } from './slideEntry';
 import { joinLines, slideSection } from './slideText';
@@ -39,6 +39,11 @@ async function readSlide(zip: ZipView, path: string, budget: ImageBudget) {
   const slide = await slideEntry(zip, path);
   if (!slide) return null;
   const related = await relationships(zip, path);
+  const addresses = await webAddresses(zip, path);
+  for (const run of descendants(slide, 'r')) {
+    const address = addresses.get(attr(descendants(run, 'hlinkClick')[0], 'id'));
+    for (const text of descendants(run, 't')) text.textContent = holdLink(text.textContent ?? '', address);
+  }
   const readPicture = (holder: XmlElement) => {
     const picture = related.get(attr(descendants(holder, 'blip')[0], 'embed') ?? '');
     return picture ? pictureBlock(zip, picture.path, budget) : budget.leaveOut();
@@ -52,7 +57,7 @@ async function readSlide(zip: ZipView, path: string, budget: ImageBudget) {
       const footer = pptxMargin(element);
       const shape = pptxShape(element);
       if (footer !== undefined) footers.push(footer);
-      else if (shape.isTitle && !title) title = shape.texts.join(' ');
+      else if (shape.isTitle && !title) title = shape.texts.join(' ').replace(/\s*\n\s*/g, ' ');
       else blocks.push(joinLines(shape.lines));
     } else if (kind === 'pic') {
       blocks.push(await readPicture(element));

@@ -7,7 +7,7 @@ export function slideSection(title: string, number: number, blocks: readonly str
 
 /** A run of bullets stays one list; every other line is a paragraph. */
 export function joinLines(lines: readonly string[]): string {
-  const isBullet = (line = '') => /^\s*- /.test(line);
+  const isBullet = (line = '') => /^\s*(?:-|\d+\.) /.test(line);
   const gapBefore = (index: number) => (isBullet(lines[index - 1]) && isBullet(lines[index]) ? '\n' : '\n\n');
   return lines.map((line, index) => (index === 0 ? line : gapBefore(index) + line)).join('');
 }

@@ -1,6 +1,7 @@
 import { descendants, xmlDocument } from '../../../../utils/xml';
 import { LABEL } from '../../../htmlToMarkdown/blockRules';
-import { formulaText } from '../formulaText';
+import { holdFormula } from '../../textUtils';
+import { formulaTex } from '../formulaTex';
 import { isInWords } from '../numbering/LevelCounter';
 import type { ItemNumber, ListNumbers } from './listNumbers';
 import { oneForm } from './oneForm';
@@ -90,7 +91,7 @@ function withList(properties: string, { list, depth }: Pick<ItemNumber, 'list' |
 
 async function readFormula(formula: string): Promise<string> {
   const document = await xmlDocument(`<all xmlns:m="m" xmlns:w="w">${formula}</all>`);
-  return descendants(document, 'oMath').map(formulaText).join('');
+  return descendants(document, 'oMath').map(formulaTex).map(holdFormula).join('');
 }
 
 function textRun(text: string): string {

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { zipWith } from '../../../../../tests/support/officeFiles';
-import { ImageBudget } from '../../textUtils';
+import { ImageBudget, showHeldParts } from '../../textUtils';
 import { formatNumber } from '../numbering/numberFormats';
 import { docxToMarkdown } from './docxToMarkdown';
 
@@ -63,7 +63,7 @@ async function convert(body: string, entries: Readonly<Record<string, string>> =
       <Default Extension="emf" ContentType="image/x-emf"/><Default Extension="jpg" ContentType="image/jpg"/></Types>`,
     ...entries,
   });
-  return (await docxToMarkdown(file, { budget: new ImageBudget() })).markdown;
+  return showHeldParts((await docxToMarkdown(file, { budget: new ImageBudget() })).markdown);
 }
 
 const run = (text: string) => `<w:r><w:t xml:space="preserve">${text}</w:t></w:r>`;
@@ -88,17 +88,17 @@ it.each([
   [
     'a formula in a line',
     `${run('Energy ')}<m:oMath>${math('E=m')}<m:sSup><m:e>${math('c')}</m:e><m:sup>${math('2')}</m:sup></m:sSup></m:oMath>${run(' is known')}`,
-    'Energy E=mc^2 is known',
+    'Energy $E=mc^{2}$ is known',
   ],
   [
     'a formula of its own',
     `<m:oMathPara><m:oMath><m:f><m:num>${math('a+b')}</m:num><m:den><m:rad><m:deg/><m:e>${math('c')}</m:e></m:rad></m:den></m:f></m:oMath></m:oMathPara>`,
-    '(a+b)/(√c)',
+    '$$\n\\frac{a+b}{\\sqrt{c}}\n$$',
   ],
   [
     'a mixed number',
     `<m:oMath>${math('2')}<m:f><m:num>${math('1')}</m:num><m:den>${math('2')}</m:den></m:f></m:oMath>`,
-    '2 1/2',
+    '$$\n2\\frac{1}{2}\n$$',
   ],
   [
     'words with their reading above them',
@@ -251,7 +251,7 @@ const line = (content: string) => `<w:p>${content}</w:p>`;
 const inRun = (content: string) => `<w:r>${content}</w:r>`;
 
 it.each([
-  ['with a formula', inBoth(line(`${run('a ')}<m:oMath>${math('b')}</m:oMath>`)), 'a b'],
+  ['with a formula', inBoth(line(`${run('a ')}<m:oMath>${math('b')}</m:oMath>`)), 'a $b$'],
   ['with a numbered list', inBoth(item(1, 0, 'a') + item(1, 0, 'b')), '1. a\n2. b'],
   ['in another one', inBoth(line(run('a')) + line(inRun(inBoth(line(run('b')))))), 'a\n\nb'],
   ['in its new form alone', newBox(line(run('a')) + line(inRun(newBox(line(run('b')))))), 'a\n\nb'],

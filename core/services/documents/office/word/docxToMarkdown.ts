@@ -11,6 +11,8 @@ import { closeGaps } from './closeGaps';
 import { type Comments, completeMarks, findComments, hideMarks, TEXT_PARTS } from './comments';
 import { completeText, startLists } from './completeText';
 import { ListNumbers } from './listNumbers';
+import { CODE_STYLES, markCode } from './markCode';
+import { nameHeadings, styleHeadings } from './nameHeadings';
 import { readMargins } from './readMargins';
 
 /** The arrow from a note back to its mark. */
@@ -18,6 +20,16 @@ const WAY_BACK = /<a href="#[^"]*">↑<\/a>/g;
 
 /** The beginning of a comment, all of which stand behind the text. */
 const COMMENT = /<dt[^>]*>Comment (\[[^\]<]*\])<\/dt><dd>(?:<p>)?/g;
+
+/** What follows the address in the field of a link, such as `\t "_blank"`. The library takes it for a part of the address. */
+const LINK_SWITCHES = /(<a href="[^"]*?)&quot;(?:\s*\\l\s*&quot;([^"&]+))?[^"]*/g;
+
+/** The usual looks of a link are no emphasis. */
+const UNDERLINED_LINK =
+  /<u>(<a [^>]*>(?:(?!<\/a>).)*<\/a>)<\/u>|(<a [^>]*>)<u>((?:(?!<\/[ua]>).)*)<\/u>(?=<\/a>)/g;
+
+/** What the library leaves out unless it is told. Words before and behind a new page or column would run together. */
+const MARKS = ['highlight => mark', 'u => u', "br[type='page'] => br", "br[type='column'] => br"];
 
 export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const zip = await zipOf(bytes);
@@ -34,11 +46,15 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
   const { value } = await mammoth
     .convertToHtml(asOpenedFile(zip, numbers, budget, await findComments(zip)), {
       convertImage,
-      transformDocument: closeGaps,
-      styleMap: ['comment-reference => sup'],
+      transformDocument: (document: object) => markCode(closeGaps(document)),
+      styleMap: ['comment-reference => sup', ...MARKS, ...CODE_STYLES],
     })
     .catch(failAsDamaged);
-  const html = startLists(hideMarks(value)).replace(WAY_BACK, '').replace(COMMENT, '<p>批注 $1：');
+  const html = startLists(hideMarks(value))
+    .replace(WAY_BACK, '')
+    .replace(UNDERLINED_LINK, '$1$2$3')
+    .replace(LINK_SWITCHES, (_whole, link: string, part?: string) => link + (part ? `#${part}` : ''))
+    .replace(COMMENT, '<p>批注 $1：');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return {
@@ -69,10 +85,11 @@ function asOpenedFile(zip: ZipView, numbers: ListNumbers, budget: ImageBudget, c
   async function read(name: string, encoding?: string): Promise<string | Buffer> {
     const contents = encoding ? await zip.text(name) : await zip.read(name);
     if (contents === null) throw new Error(`文档里缺少 ${name}`);
+    if (typeof contents === 'string' && name.endsWith('/styles.xml')) return nameHeadings(contents);
     const hasText = typeof contents === 'string' && TEXT_PARTS.test(name);
-    return hasText
-      ? completeText(completeMarks(contents, comments), numbers, (drawing) => readDrawing(name, drawing))
-      : contents;
+    if (!hasText) return contents;
+    const readInPart = (drawing: string) => readDrawing(name, drawing);
+    return styleHeadings(await completeText(completeMarks(contents, comments), numbers, readInPart));
   }
   return { path: '', file: { exists: zip.has, read } };
 }

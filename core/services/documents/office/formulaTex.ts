@@ -1,0 +1,102 @@
+import { attr, descendants, elementChildren, localName, type XmlElement } from '../../../utils/xml';
+
+const OPERATORS = new Map(
+  Object.entries({
+    '∑': 'sum',
+    '∏': 'prod',
+    '∫': 'int',
+    '∬': 'iint',
+    '∭': 'iiint',
+    '∮': 'oint',
+    '⋃': 'bigcup',
+    '⋂': 'bigcap',
+  }),
+);
+const ACCENTS = new Map(
+  Object.entries({
+    '\u0302': 'hat',
+    '\u0303': 'tilde',
+    '\u0304': 'bar',
+    '\u0305': 'overline',
+    '\u0307': 'dot',
+    '\u0308': 'ddot',
+    '\u20d7': 'vec',
+  }),
+);
+const FUNCTION =
+  /^(?:arc)?(?:sin|cos|tan|cot)h?$|^(?:lim|ln|log|lg|exp|max|min|sup|inf|det|gcd|dim|ker|arg|sec|csc)$/;
+/** Beside others, these would begin a tag, a link or another formula where the text isn't read as a formula. */
+const UNSAFE = new Map(
+  Object.entries({ '<': '\\lt ', '>': '\\gt ', '`': '\\text{\u2018}', '\\': '\\backslash ', '~': '\\sim ' }),
+);
+
+/** A formula of an Office file in TeX. */
+export function formulaTex(element: XmlElement): string {
+  return texOf(element)
+    .replace(/\s+/g, ' ')
+    .replace(/\](?=\()|\[(?=\[)/g, '$& ')
+    .trim();
+}
+
+function texOf(element: XmlElement): string {
+  const children = elementChildren(element);
+  const parts = (name: string) => children.filter((child) => localName(child) === name).map(texOf);
+  const part = (name: string) => `{${parts(name).join('')}}`;
+  const script = (mark: string, name: string) => (part(name) === '{}' ? '' : mark + part(name));
+  const [looks] = children.filter((child) => localName(child).endsWith('Pr'));
+  const sign = (name: string, usual: string) => attr(descendants(looks, name)[0], 'val') ?? usual;
+
+  switch (localName(element)) {
+    case 't':
+      return textOf(element.textContent ?? '');
+    case 'f':
+      return `\\frac${part('num')}${part('den')}`;
+    case 'sSup':
+    case 'sSub':
+    case 'sSubSup':
+      return part('e').replace(/^\{(.)\}$/su, '$1') + script('_', 'sub') + script('^', 'sup');
+    case 'sPre':
+      return `{}${script('_', 'sub')}${script('^', 'sup')}${part('e')}`;
+    case 'nary': {
+      const operator = sign('chr', '∫');
+      const name = OPERATORS.get(operator);
+      return `${name ? `\\${name}` : operator}${script('_', 'sub')}${script('^', 'sup')}${part('e')}`;
+    }
+    case 'rad':
+      return `\\sqrt${part('deg') === '{}' ? '' : `[${part('deg')}]`}${part('e')}`;
+    case 'd': {
+      const inner = parts('e').join(`\\middle${sign('sepChr', '|')}`);
+      return `\\left${bracket(sign('begChr', '('))}${inner}\\right${bracket(sign('endChr', ')'))}`;
+    }
+    case 'func':
+      return `${parts('fName').join('')}${part('e')}`;
+    case 'limLow':
+      return `${parts('e').join('')}${script('_', 'lim')}`;
+    case 'limUpp':
+      return `${parts('e').join('')}${script('^', 'lim')}`;
+    case 'acc':
+      return `\\${ACCENTS.get(sign('chr', '\u0302')) ?? 'hat'}${part('e')}`;
+    case 'bar':
+      return `\\${sign('pos', 'bot') === 'top' ? 'overline' : 'underline'}${part('e')}`;
+    case 'eqArr':
+      return `\\begin{array}{l}${parts('e').join('\\\\')}\\end{array}`;
+    case 'm':
+      return `\\begin{matrix}${parts('mr').join('\\\\')}\\end{matrix}`;
+    case 'mr':
+      return parts('e').join('&');
+    default:
+      return children.map(texOf).join('');
+  }
+}
+
+function textOf(text: string): string {
+  if (FUNCTION.test(text.trim())) return `\\${text.trim()} `;
+  return text
+    .replace(/[\\<>`~]/g, (letter) => UNSAFE.get(letter) ?? '')
+    .replace(/[#$%&_^{}]/g, '\\$&')
+    .replace(/[\u3000-\u9fff\uff00-\uffef]+/g, '\\text{$&}');
+}
+
+function bracket(sign: string): string {
+  return /[{}]/.test(sign) ? `\\${sign}` : sign || '.';
+}

@@ -1,0 +1,56 @@
+/** What the library reads from a Word file. */
+interface Part {
+  readonly type?: string;
+  readonly font?: string | null;
+  readonly styleName?: string | null;
+  readonly numbering?: unknown;
+  readonly value?: string;
+  readonly children?: readonly Part[];
+}
+
+export const FIXED_WIDTH = /consol|courier|mono(?!type)|menlo|lucida console|source code|fira code|等宽/i;
+/** In Chinese text, such a font is that of the Latin letters. A remark begins with a sign. */
+export const CHINESE_TEXT = /^(?!\s*(?:#|\/|\*|--|<!))(?=.*\p{Script=Han})(?:[^!-~]*|.*[。！？；：]\s*)$/su;
+const CODE_STYLE = /^(?:source code|html preformatted|plain code|code(?: block)?|代码)$/i;
+const CODE = 'Zezar Code';
+/** Instead of an empty paragraph, which the library leaves out. */
+const LINE_BREAK = { type: 'break', breakType: 'line' };
+
+/** Several lines of one are a block of code: as paragraphs they would lose the blanks at their beginning. */
+export const CODE_STYLES = [`p[style-name='${CODE}'] => pre:separator('\\n')`];
+
+export function markCode(part: Part): Part {
+  const children = part.children?.map((child, index, all) => {
+    if (isBox(child)) return markCode(child);
+    if (!isCode(child)) return child;
+    const [next, ...others] = all.slice(index + 1);
+    const isGap = next?.type === 'paragraph' && !textOf(next).trim() && isCode(others.find(textOf) ?? {});
+    return {
+      ...child,
+      styleName: CODE,
+      children: [...(child.children ?? []), ...(isGap ? [LINE_BREAK] : [])],
+    };
+  });
+  return { ...part, children };
+}
+
+/** A table of a single cell, in which many people frame their code. */
+function isBox({ type, children }: Part): boolean {
+  return type === 'tableCell' || (/^table/.test(type ?? '') && children?.length === 1);
+}
+
+function isCode(part: Part): boolean {
+  const { type, styleName, numbering, children } = part;
+  if (type !== 'paragraph' || numbering || /^heading/i.test(styleName ?? '')) return false;
+  if (CODE_STYLE.test(styleName ?? '')) return true;
+  const runs = children?.filter((run) => textOf(run).trim()) ?? [];
+  return (
+    runs.length > 0 &&
+    !CHINESE_TEXT.test(textOf(part)) &&
+    runs.every((run) => run.type === 'run' && FIXED_WIDTH.test(run.font ?? ''))
+  );
+}
+
+function textOf({ value, children }: Part): string {
+  return (value ?? '') + (children?.map(textOf).join('') ?? '');
+}

@@ -1,0 +1,42 @@
+import { toDestination } from '../../htmlToMarkdown/destination';
+
+/**
+ * Links and formulas are found in a text that isn't escaped yet. Until it is, these signs hold what Markdown would make of them.
+ * No text may contain them, says Unicode.
+ */
+const [WORDS, ADDRESS, FORMULA, END] = ['\ufddc', '\ufddd', '\ufdde', '\ufddf'];
+const LINK = new RegExp(`${WORDS}([^${WORDS}${ADDRESS}]*)${ADDRESS}([\\da-f]*)${END}`, 'g');
+const FORMULA_ALONE = new RegExp(`^${FORMULA}([\\da-f]*)${END}$`, 'gm');
+const FORMULA_IN_LINE = new RegExp(`${FORMULA}([\\da-f]*)${END}(?=(\\d)?)`, 'g');
+
+/** An address that stands there for itself is a link already. */
+export function holdLink(words: string, address: string | null | undefined): string {
+  const isLink =
+    /^(?:https?:\/\/|mailto:)/i.test(address ?? '') && words.trim() && !/^https?:\/\//.test(words);
+  return isLink ? WORDS + words + ADDRESS + pack(address ?? '') + END : words;
+}
+
+export function holdFormula(tex: string): string {
+  return tex && FORMULA + pack(tex) + END;
+}
+
+export function showHeldParts(markdown: string): string {
+  return markdown
+    .replace(LINK, (_link, words: string, address: string) => {
+      const [, before = '', text = '', behind = ''] = /^(\s*)(.*?)(\s*)$/s.exec(words) ?? [];
+      return `${before}[${text}](${toDestination(unpack(address))})${behind}`;
+    })
+    .replace(FORMULA_ALONE, (_formula, tex: string) => `$$\n${unpack(tex)}\n$$`)
+    .replace(
+      FORMULA_IN_LINE,
+      (_formula, tex: string, digit?: string) => `$${unpack(tex)}$${digit ? ' ' : ''}`,
+    );
+}
+
+function pack(text: string): string {
+  return Buffer.from(text).toString('hex');
+}
+
+function unpack(held: string): string {
+  return Buffer.from(held, 'hex').toString();
+}
