@@ -2,12 +2,14 @@ import { parseISO } from 'date-fns';
 import type ICAL from 'ical.js';
 import { isDateAlone, localDay } from '../../../common/dueDay';
 import type { DueDate, TodoRecord } from '../../../common/types/todos/todo';
+import { RepeatUtils } from '../../utils/repeatUtils';
 import { toDateText } from '../../utils/time/dateText';
 import { formatLocalTime, readTime } from '../../utils/time/timeText';
 import { syncIdFor } from '../calendars/createTodo';
 import { DescriptionFormat } from '../calendars/DescriptionFormat';
 import { toItemText } from '../calendars/itemText';
 import { parseTimestamp } from '../sync/storage/times';
+import { isScheduled } from '../todos/completion';
 import { type Due, readInZone } from './dueDates';
 import { readCreation } from './itemNames';
 import { findCurrent, moveTo, moveToNext, separate, shift } from './occurrences';
@@ -18,6 +20,8 @@ const READ_LIMIT_MS = 500;
 /** What no computer but the one that has made the todo could tell otherwise. */
 const SYNC_ID = 'x-zezar-sync-id';
 const MARKDOWN = 'x-zezar-markdown';
+/** The last day on which a repeating todo was done. Its rule stays on the computer that has it. */
+const DONE_ON = 'x-zezar-done-on';
 
 /** What of a todo stands in its item, in the order of the properties. */
 export const ITEM_FIELDS = [
@@ -43,6 +47,8 @@ export interface TodoItem {
   /** As it is written, which is the same in every time zone. */
   readonly dueText: string;
   readonly repeats: boolean;
+  /** Empty where that isn't known. */
+  readonly doneOn: string;
   readonly isCompleted: boolean;
   readonly isImportant: boolean;
   readonly isUrgent: boolean;
@@ -77,6 +83,7 @@ export class ItemFormat {
     item.addPropertyWithValue('dtstamp', this.ical.Time.fromJSDate(changedAt, true));
     for (const field of ITEM_FIELDS) this.writeField(item, todo, field);
     writeSyncId(item, todo);
+    writeDoneOn(item, todo);
     calendar.addSubcomponent(item);
     return `${calendar.toString()}\r\n`;
   }
@@ -92,6 +99,7 @@ export class ItemFormat {
     if (!item) throw new Error('日历对象中没有待办');
     for (const field of fields) this.writeField(item, todo, field);
     writeSyncId(item, todo);
+    writeDoneOn(item, todo);
     const now = this.ical.Time.fromJSDate(new Date(), true);
     item.updatePropertyWithValue('dtstamp', now);
     if (item.hasProperty('last-modified')) item.updatePropertyWithValue('last-modified', now);
@@ -120,6 +128,7 @@ export class ItemFormat {
       due: due && this.readMoment(due),
       dueText: due?.toICALString() ?? '',
       repeats: item.hasProperty('rrule'),
+      doneOn: first(DONE_ON),
       isCompleted: first('status') === 'COMPLETED',
       isImportant: priority >= 1 && priority <= 5,
       isUrgent: first('categories').includes('URGENT'),
@@ -152,7 +161,7 @@ export class ItemFormat {
         else item.removeAllProperties(MARKDOWN);
       },
       due_date: () => this.writeDue(item, todo.due_date),
-      is_completed: () => this.writeStatus(item, Boolean(todo.is_completed)),
+      is_completed: () => this.writeStatus(item, todo),
       is_important: () => item.updatePropertyWithValue('priority', todo.is_important ? 1 : 9),
       is_urgent: () => this.writeUrgency(item, Boolean(todo.is_urgent)),
     };
@@ -214,13 +223,19 @@ export class ItemFormat {
     return moved;
   }
 
-  private writeStatus(item: ICAL.Component, isCompleted: boolean): void {
+  private writeStatus(item: ICAL.Component, { is_completed, completed_at }: TodoRecord): void {
+    const isCompleted = Boolean(is_completed);
     const wasCompleted = item.getFirstPropertyValue('status') === 'COMPLETED';
     // A tick is for one occurrence: as the status of a series it would end it in every program.
     const goesOn = isCompleted && !wasCompleted && moveToNext(this.ical, item);
     const isDone = isCompleted && !goesOn;
     item.updatePropertyWithValue('status', isDone ? 'COMPLETED' : 'NEEDS-ACTION');
-    if (isDone) return;
+    if (isDone) {
+      // Otherwise it would count from when it was sent, which can be the next day.
+      const time = completed_at && this.ical.Time.fromJSDate(new Date(parseTimestamp(completed_at)), true);
+      if (time) item.updatePropertyWithValue('completed', time);
+      return;
+    }
     // Other programs take either of them for done, whatever the status says.
     item.removeAllProperties('completed');
     item.removeAllProperties('percent-complete');
@@ -274,6 +289,13 @@ export class ItemFormat {
 function writeSyncId(item: ICAL.Component, { sync_id }: TodoRecord): void {
   const uid = String(item.getFirstPropertyValue('uid'));
   if (readCreation(uid, sync_id) !== undefined) item.updatePropertyWithValue(SYNC_ID, sync_id);
+}
+
+function writeDoneOn(item: ICAL.Component, todo: TodoRecord): void {
+  if (!isScheduled(todo)) return;
+  const last = RepeatUtils.parseCompletions(todo.completions).sort().at(-1);
+  if (last) item.updatePropertyWithValue(DONE_ON, last);
+  else item.removeAllProperties(DONE_ON);
 }
 
 /** By the clocks here, so that a change of the clocks in between moves nothing by an hour. */

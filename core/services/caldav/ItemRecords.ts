@@ -115,8 +115,13 @@ export class ItemRecords {
     return agreed === undefined ? undefined : agreed === fingerprint(dueText);
   }
 
-  /** For an item whose address is known, after it was written. */
-  setWritten(uid: string, todo: TodoRecord): void {
+  /** For an item whose address is known, after some of its fields were written. What others have made of the rest is yet to be read. */
+  setWritten(uid: string, todo: TodoRecord, written: readonly ItemField[]): void {
+    const item = this.items.get(uid);
+    if (!item) return;
+    const names = written.map((field): string => ITEM_VALUES[field][0]);
+    const agreed = Object.fromEntries(Object.entries(item.agreed).filter(([name]) => !names.includes(name)));
+    this.items.set(uid, { ...item, agreed });
     this.setAgreed(uid, todo, ITEM_FIELDS);
   }
 
@@ -135,11 +140,8 @@ export class ItemRecords {
   private setAgreed(uid: string, todo: TodoRecord, fields: readonly ItemField[], ofItem = {}): void {
     const item = this.items.get(uid);
     if (!item) return;
-    const before = Object.fromEntries(
-      Object.entries(item.agreed).filter(([name]) => !name.startsWith('item_')),
-    );
     const agreed = Object.fromEntries(fields.map((field) => [field, fingerprint(todo[field])]));
-    this.items.set(uid, { ...item, agreed: { ...before, ...agreed, ...ofItem } });
+    this.items.set(uid, { ...item, agreed: { ...item.agreed, ...agreed, ...ofItem } });
   }
 
   private returnTo(uid: string, calendarUrl: string): void {

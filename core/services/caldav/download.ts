@@ -2,10 +2,10 @@ import { dueDay, localDay } from '../../../common/dueDay';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import { takeTurns } from '../../utils/time/takeTurns';
-import { createTodo } from '../calendars/createTodo';
+import { createTodo, toStoredTime } from '../calendars/createTodo';
 import { toItemText } from '../calendars/itemText';
 import { storeTogether } from '../calendars/storeTogether';
-import { completeOn, isScheduled } from '../todos/completion';
+import { completeOn, isScheduled, keepDoneDayByDay } from '../todos/completion';
 import { adoptItem } from './adopt';
 import type { CalendarObject } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
@@ -72,7 +72,9 @@ function takeItem(run: CalDAVRun, url: string, item: TodoItem): Outcome {
   const todo = todos.findById(todoId);
   // What the user has deleted doesn't come back.
   if (!todo || !run.atStart.mayOverwrite(todo)) return 'skipped';
-  const changes = withTick(todo, item, differences(run, todo, item));
+  const taken = withTick(todo, item, differences(run, todo, item));
+  // Somebody else may have taken a tick back.
+  const changes = taken.due_date === undefined ? taken : keepDoneDayByDay(todo, taken);
   const updated = Object.keys(changes).length > 0 ? todos.update(todo.id, changes) : null;
   if (isDayTicked(todo, item)) run.tickedElsewhere.push(updated ?? todo);
   records.setRead(item, updated ?? todo, FOLLOWED_FIELDS);
@@ -84,7 +86,7 @@ function makeTodo({ format, todos, mappings, records }: CalDAVRun, item: TodoIte
     content: item.summary,
     description: format.descriptions.read(item.description, '', item.markdown),
     due_date: followDue(null, item.due),
-    is_completed: item.isCompleted ? 1 : 0,
+    ...toStatus(item),
     is_important: item.isImportant ? 1 : 0,
     is_urgent: item.isUrgent ? 1 : 0,
   } as const;
@@ -108,9 +110,16 @@ function differences({ format, records }: CalDAVRun, todo: TodoRecord, item: Tod
   return {
     ...(isOther(todo.content, item.summary) && { content: item.summary }),
     ...(isOther(todo.description, description) && { description }),
-    ...(isOtherStatus && { is_completed: item.isCompleted ? 1 : 0 }),
+    ...(isOtherStatus && toStatus(item)),
     ...(dueDate !== todo.due_date && { due_date: dueDate }),
   };
+}
+
+/** A tick counts from when it was made, and not from when it comes here. */
+function toStatus({ isCompleted, completedAt }: TodoItem) {
+  return isCompleted
+    ? ({ is_completed: 1, completed_at: toStoredTime(completedAt) } as const)
+    : ({ is_completed: 0 } as const);
 }
 
 /** A tick is for one day of a repeating todo, as in this program: for the item's own one where that was yet to come. */

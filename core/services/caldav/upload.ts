@@ -1,12 +1,17 @@
+import { dueDay } from '../../../common/dueDay';
 import { errorMessage } from '../../../common/errorMessage';
+import type { LocalDay } from '../../../common/types/stored';
 import type { TodoRecord } from '../../../common/types/todos/todo';
+import { RepeatUtils } from '../../utils/repeatUtils';
 import { takeTurns } from '../../utils/time/takeTurns';
 import { parseTimestamp } from '../sync/storage/times';
+import { isScheduled } from '../todos/completion';
 import { adoptItem } from './adopt';
 import { asFolder, RefusedError } from './CalDAVClient';
 import type { CalDAVRun } from './CalDAVRun';
+import { followDue } from './dueDates';
 import { explainFailure } from './explainFailure';
-import { ITEM_FIELDS, type ItemField } from './ItemFormat';
+import { ITEM_FIELDS, type ItemField, type TodoItem } from './ItemFormat';
 import { createUid, fileNameOf, stampOf } from './itemNames';
 
 /** These come from a gateway, behind which the server may well have done the work. */
@@ -141,23 +146,33 @@ async function updateCalendarEvent(
   if (known && changed.length === 0) return false;
 
   const address = known ?? ownAddress(run, uid);
-  const write = async () => {
+  const write = async (): Promise<readonly ItemField[]> => {
     const current = known ? await client.read(known) : undefined;
-    if (!current) return client.update({ url: address, text: format.write(todo, uid) });
-    const isDoneTwice = Boolean(todo.is_completed) && hasMovedOn(run, current.text);
-    const theirs = findLaterFields(run, todo, current.text);
-    const fields = changed.filter(
-      (field) => !theirs.includes(field) && !(isDoneTwice && field === 'is_completed'),
-    );
+    if (!current) {
+      await client.update({ url: address, text: format.write(todo, uid) });
+      return ITEM_FIELDS;
+    }
+    const item = format.read(current.text);
+    const isDoneTwice = Boolean(todo.is_completed) && item !== undefined && wasDoneThere(run, todo, item);
+    const isDayDone = item !== undefined && wasDoneHere(todo, item);
+    const theirs = findLaterFields(run, todo, item);
+    const fields = changed.filter((field) => {
+      // What is done comes on its next day, whatever others have made of this one.
+      if (field === 'due_date' && isDayDone) return true;
+      return !theirs.includes(field) && !(isDoneTwice && field === 'is_completed');
+    });
+    // Left done, it would count as done on its next day, too.
+    if (isDayDone && item.isCompleted && fields.includes('due_date')) fields.push('is_completed');
     if (fields.length > 0)
       await client.update({ ...current, text: format.amend(current.text, todo, fields) });
+    return fields;
   };
-  await write().catch((error) => {
+  const written = await write().catch((error) => {
     // Another computer has just written it.
     if (error instanceof RefusedError && error.status === 412) return write();
     throw error;
   });
-  remember(run, todo, uid, address);
+  remember(run, todo, uid, address, written);
   console.log('[CalDAV] 更新事件成功:', uid);
   return true;
 }
@@ -167,18 +182,29 @@ async function updateCalendarEvent(
  * a computer that was off for long.
  */
 function findLaterFields(
-  { format, records }: CalDAVRun,
+  { records }: CalDAVRun,
   todo: TodoRecord,
-  text: string,
+  item: TodoItem | undefined,
 ): readonly ItemField[] {
-  const item = format.read(text);
   return item && item.changedAt > parseTimestamp(todo.updated_at) ? records.changedThere(item) : [];
 }
 
-/** Another program has done the same occurrence of a series. Moved on once more, the item would skip one. */
-function hasMovedOn({ format, records }: CalDAVRun, text: string): boolean {
-  const item = format.read(text);
-  return item?.repeats === true && records.hasSameDue(item) === false;
+/** Somebody else has done the same day of a repeating todo. Moved on once more, it would skip one. */
+function wasDoneThere({ records }: CalDAVRun, { due_date }: TodoRecord, item: TodoItem): boolean {
+  if (item.repeats) return records.hasSameDue(item) === false;
+  const day = dueDay(due_date);
+  return day !== null && day <= item.doneOn && day < (dayOf(item) ?? '');
+}
+
+/** The item stands for a day on which a repeating todo was done here, or for one before it. */
+function wasDoneHere(todo: TodoRecord, item: TodoItem): boolean {
+  const day = dayOf(item);
+  if (!day || !isScheduled(todo)) return false;
+  return RepeatUtils.parseCompletions(todo.completions).some((done) => done >= day);
+}
+
+function dayOf({ due }: TodoItem): LocalDay | null {
+  return dueDay(followDue(null, due));
 }
 
 function ownAddress({ calendarUrl }: CalDAVRun, uid: string): string {
@@ -186,7 +212,13 @@ function ownAddress({ calendarUrl }: CalDAVRun, uid: string): string {
 }
 
 /** Only once it is written: an item without a record is written again. */
-function remember({ calendarUrl, records }: CalDAVRun, todo: TodoRecord, uid: string, address: string): void {
+function remember(
+  { calendarUrl, records }: CalDAVRun,
+  todo: TodoRecord,
+  uid: string,
+  address: string,
+  written: readonly ItemField[] = ITEM_FIELDS,
+): void {
   records.setAddress(uid, calendarUrl, address);
-  records.setWritten(uid, todo);
+  records.setWritten(uid, todo, written);
 }

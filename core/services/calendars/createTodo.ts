@@ -33,6 +33,6 @@ export function createTodo(
   return todos.create({ ...fields, sync_id, created_at, updated_at });
 }
 
-function toStoredTime(time: number) {
+export function toStoredTime(time: number) {
   return time > 0 ? formatStoredTime(new Date(Math.min(time, Date.now()))) : undefined;
 }

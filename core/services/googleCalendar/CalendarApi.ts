@@ -152,7 +152,11 @@ function readEvent(item: Answer): ListedEvent | [] {
     created: textOf(item.created),
     updated: textOf(item.updated),
     extendedProperties: {
-      private: { zezarSyncId: textOf(notes.zezarSyncId), zezarMarkdown: textOf(notes.zezarMarkdown) },
+      private: {
+        zezarSyncId: textOf(notes.zezarSyncId),
+        zezarMarkdown: textOf(notes.zezarMarkdown),
+        zezarRepeats: textOf(notes.zezarRepeats),
+      },
     },
   };
 }

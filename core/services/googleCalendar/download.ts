@@ -1,4 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
+import { dueDay } from '../../../common/dueDay';
 import { DAY_MS } from '../../../common/durations';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
@@ -136,7 +137,13 @@ function takeEvent(run: GoogleRun, event: ListedEvent, read: ReadEvent): boolean
   if (fields.length === 0) return false;
   const taken = read(event, todo);
   const columns = fields.flatMap((field) => TODO_COLUMNS[field].map((column) => [column, taken[column]]));
-  const updated = todos.update(todo.id, Object.fromEntries(columns));
+  // It was ticked where it repeats. Here it would stay done for good.
+  const isNextRound =
+    Boolean(event.extendedProperties?.private?.zezarRepeats) &&
+    fields.includes('times') &&
+    (dueDay(taken.due_date) ?? '') > (dueDay(todo.due_date) ?? '');
+  const changes = { ...Object.fromEntries(columns), ...(isNextRound && { is_completed: 0 }) };
+  const updated = todos.update(todo.id, changes);
   if (updated) records.setTodo(event.id, updated, fields);
   return true;
 }

@@ -22,6 +22,8 @@ export interface EventNotes {
   readonly zezarSyncId?: string;
   /** The mark of a description that is Markdown. */
   readonly zezarMarkdown?: string;
+  /** Its todo comes again after each tick. */
+  readonly zezarRepeats?: string;
 }
 
 interface WithNotes {

@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { withTimeout } from '../../../common/withTimeout';
+import { isScheduled } from '../todos/completion';
 import { adoptEvent, eventIdOf, isOwnEvent, nameTodo } from './adopt';
 import { GoogleError, hasStatus } from './askGoogle';
 import { convertTodoToEvent, createPatch, EVENT_FIELDS, type ListedEvent, shouldUpdateLocal } from './events';
@@ -129,7 +130,11 @@ function describe({ descriptions }: GoogleRun, todo: TodoRecord): TodoRecord {
 function noteDown({ descriptions }: GoogleRun, eventId: string, todo: TodoRecord, present?: ListedEvent) {
   const zezarMarkdown = descriptions.mark(todo.description);
   const isNeeded = Boolean(zezarMarkdown || present?.extendedProperties?.private?.zezarMarkdown);
-  const notes = { ...nameTodo(eventId, todo), ...(isNeeded && { zezarMarkdown }) };
+  const notes = {
+    ...nameTodo(eventId, todo),
+    ...(isNeeded && { zezarMarkdown }),
+    ...(isScheduled(todo) && { zezarRepeats: '1' }),
+  };
   return { extendedProperties: { private: notes } };
 }
 

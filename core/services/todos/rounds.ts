@@ -31,7 +31,20 @@ export function moveOn(todo: ScheduledTodo, done: LocalDay, earliest: LocalDay):
 
 /** An overdue todo moves on from the day on which it is done, or it would have to be completed once for each that was missed. */
 function findNext(todo: ScheduledTodo, done: LocalDay): DueDate | null {
-  return findRound(todo, RepeatUtils.adjustOverdueDueDate(findMovedRound(todo) ?? todo.due_date, done));
+  const due = findMovedRound(todo) ?? todo.due_date;
+  return findRound(todo, findWeekday(todo, due) ?? RepeatUtils.adjustOverdueDueDate(due, done));
+}
+
+/** "Every third Saturday" stays in its weeks. Counted from the day of a late tick, it would come on the very next Saturday. */
+function findWeekday(
+  { repeat_type, repeat_interval, repeat_days }: TodoRecord,
+  due: DueDate,
+): DueDate | null {
+  if (repeat_type !== 'weekly' || repeat_interval <= 1 || !repeat_days) return null;
+  const local = RepeatUtils.toLocalNaive(due);
+  const day = local.slice(0, 10);
+  const isOne = RepeatUtils.isOnChosenWeekday(day, repeat_days);
+  return (isOne ? day : findNearest(day, repeat_days)) + local.slice(10);
 }
 
 /** What was moved from its weekday to an earlier day must not come again on that weekday. */

@@ -108,8 +108,17 @@ export function joinParts(states: JoinedStates): TodoItem {
 /** A tick moves the due date on, so those of one side are made again on the dates that the other has chosen. */
 function joinDays({ base, earlier, later }: JoinedStates, joined: TodoItem): TodoItem {
   const planner = [later, earlier].find((side) => !hasOnlyTicked(base, side)) ?? later;
-  const dates = { ...joined, ...toParts(planner).days };
-  return repeatTicks(dates, base, planner === later ? earlier : later);
+  const ticker = planner === later ? earlier : later;
+  const planned = repeatTicks({ ...joined, ...toParts(planner).days }, base, ticker);
+  // What one has put off, and the other has done, comes again on its next day and not before.
+  const isDone = daysOf(ticker).some((day) => !daysOf(base).includes(day));
+  return isDone && hasOnlyTicked(base, ticker) && dayOf(planned) < dayOf(ticker)
+    ? { ...planned, due_date: ticker.due_date, end_date: ticker.end_date }
+    : planned;
+}
+
+function dayOf({ due_date }: TodoItem): LocalDay {
+  return RepeatUtils.toLocalNaive(due_date ?? '').slice(0, 10);
 }
 
 function hasOnlyTicked(base: TodoItem, side: TodoItem): boolean {
