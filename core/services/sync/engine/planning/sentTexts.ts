@@ -57,8 +57,8 @@ export function markReplacing(
   const agreed = storage.getAgreedNote(note.id);
   if (!entry || !agreed) return entry;
   if (!lacksPieces(note, agreed) && note.title === agreed.title && note.tags === agreed.tags) return entry;
-  // A note can have hundreds of long versions.
-  const lost = findLostPieces(note, agreed);
+  // A note can have hundreds of long versions. What was written last is what most of them lack.
+  const lost = findLostPieces(note, agreed).reverse();
   const holds = (text: NoteSnapshot) =>
     (text.content === agreed.content || lost.every((piece) => text.content.includes(piece))) &&
     (['title', 'tags'] as const).every((name) => [note[name], text[name]].includes(agreed[name]));

@@ -31,9 +31,10 @@ export async function joinNote(pass: Pass, task: SyncTask, findings: Findings): 
   // was decided on by the times.
   const own = (operation === 'join' && storage.getNoteById(fileId, false)) || expectedLocal;
   if (!own || !remoteEntry) return;
-  const is_deleted: StoredFlag = operation === 'join' && !(own.is_deleted && remoteEntry.d) ? 0 : 1;
   const base = findAgreedText(pass, own, task);
   const theirs = asNote(task, own, text ?? base ?? own.content);
+  const isKept = operation === 'join' || wasFilled(own.is_deleted ? [own, theirs] : [theirs, own]);
+  const is_deleted: StoredFlag = isKept && !(own.is_deleted && remoteEntry.d) ? 0 : 1;
   const sides = inOrder(pass, task, own, theirs, base);
   const joined = joinNotes(sides);
   const isNews = !isDeepStrictEqual(pickDatedWords(joined), pickDatedWords(theirs));
@@ -55,6 +56,11 @@ export async function joinNote(pass: Pass, task: SyncTask, findings: Findings): 
   const isPublished = !isNews && is_deleted === remoteEntry.d;
   task.localEntry = isPublished ? remoteEntry : passOnMark(noteEntry(pass, note, cachedEntry), task);
   if (isNews || !(isPublished || is_deleted)) await uploadNote(pass, task, note, findings);
+}
+
+/** An empty quick note goes to the trash by itself, and somebody may have written in it elsewhere. */
+function wasFilled([gone, living]: readonly [gone: NoteItem, living: NoteItem]): boolean {
+  return gone.content === '' && gone.title === '' && (living.content !== '' || living.title !== '');
 }
 
 /** Nothing where the text is the one that this device knows. */
