@@ -1,3 +1,8 @@
+/** Web pages have blanks that no keyboard types, and Chinese texts wide ones. Who looks for them types any. */
+export function plainBlanks(text: string): string {
+  return text.replace(/[\u00a0\u3000]/g, ' ');
+}
+
 /** What holds the whole query, or else all of its words. `findHolding` finds what holds each of some texts. */
 export function findWholeOrWords<Item>(
   query: string,
@@ -21,11 +26,11 @@ export function findByWords<Item>(
   query: string,
   textOf: (item: Item) => string,
 ): readonly Item[] {
-  const wanted = query.trim().toLowerCase();
+  const wanted = plainBlanks(query).trim().toLowerCase();
   if (wanted === '') return items;
   return findWholeOrWords(wanted, (texts) =>
     items.filter((item) => {
-      const text = textOf(item).toLowerCase();
+      const text = plainBlanks(textOf(item)).toLowerCase();
       return texts.every((part) => text.includes(part));
     }),
   );

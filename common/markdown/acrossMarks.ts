@@ -20,7 +20,7 @@ const MOST_LETTERS = 200;
 /** Finds a text in Markdown as it is seen, in any letter case. */
 export function seenText(text: string, flags = ''): RegExp {
   const toPattern = (letter: string) =>
-    letter.replace(SIGN, (sign) => `\\x${sign.charCodeAt(0).toString(16)}`).replace(' ', '[ \u00a0]');
+    letter.replace(SIGN, (sign) => `\\x${sign.charCodeAt(0).toString(16)}`).replace(' ', '[ \u00a0\u3000]');
   return new RegExp(acrossMarks(text, toPattern), `i${flags}`);
 }
 

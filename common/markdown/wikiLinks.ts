@@ -74,10 +74,7 @@ export function writeWikiTargetInTable(title: string): string {
  * that titles of web pages have as plain ones.
  */
 export function toTitleKey(title: string): string {
-  const key = title
-    .replace(/[\s\u200b]+/g, ' ')
-    .trim()
-    .toLowerCase();
+  const key = title.replaceAll('\u200b', '').replace(/\s+/g, ' ').trim().toLowerCase();
   return key.replace(/[［］＃｜＼]/g, (sign) => HALF_WIDTH.get(sign) ?? sign).replace(/\s*([#|])\s*/g, '$1');
 }
 

@@ -59,6 +59,7 @@ function pickLetters(text: string): readonly string[] {
 
 function toBytes(letter: string): string {
   if (letter === '_') return ANY_LETTER;
+  if (letter === ' ') return String.raw`(?: |\xc2\xa0|\xe3\x80\x80)`;
   if (/[a-z]/i.test(letter)) return `[${letter.toLowerCase()}${letter.toUpperCase()}]`;
   return Array.from(Buffer.from(letter), (byte) => `\\x${byte.toString(16).padStart(2, '0')}`).join('');
 }

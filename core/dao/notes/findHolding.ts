@@ -1,6 +1,8 @@
 import type { Database } from 'better-sqlite3';
 import { toTagSearch } from '../../../common/parseTags';
+import { plainBlanks } from '../../../common/searchWords';
 import type { NoteListOptions } from '../../../common/types/notes/note';
+import { plainBlanksSql } from '../plainBlanksSql';
 import { prepareOnce } from '../prepareOnce';
 import { createTextTest } from './createTextTest';
 import { type Filter, toFilter } from './listQuery';
@@ -20,9 +22,12 @@ interface Row extends Omit<Holding, 'content'> {
 }
 
 /** Reads each note once, for all texts together: that takes the longest. A text that needs another one stands behind that. */
-export function findHolding(db: Database, texts: readonly string[], { sql, values }: Filter): Holding[] {
+export function findHolding(db: Database, given: readonly string[], { sql, values }: Filter): Holding[] {
+  const texts = given.map(plainBlanks);
   const bitsOf = (column: 'title' | 'tags') =>
-    texts.map((_, index) => `((ifnull(${column}, '') LIKE @${column}${index}) << ${index})`).join(' | ');
+    texts
+      .map((text, index) => `((${plainBlanksSql(column, text)} LIKE @${column}${index}) << ${index})`)
+      .join(' | ');
   const rows = prepareOnce<Row>(
     db,
     `SELECT id, updated_at, note_type, CAST(ifnull(content, '') AS BLOB) AS content,

@@ -1,7 +1,7 @@
 import { localDay } from '../../../common/dueDay';
 import { seenText } from '../../../common/markdown/acrossMarks';
 import { toTagSearch } from '../../../common/parseTags';
-import { findWholeOrWords } from '../../../common/searchWords';
+import { findWholeOrWords, plainBlanks } from '../../../common/searchWords';
 import type { LocalDay, Pagination } from '../../../common/types/stored';
 import type {
   PrioritisedTodo,
@@ -11,6 +11,7 @@ import type {
   TodosByQuadrant,
 } from '../../../common/types/todos/todo';
 import { type PageOptions, toPagination } from '../pages';
+import { plainBlanksSql } from '../plainBlanksSql';
 import { StoredTables } from '../StoredTables';
 import { IS_LIVE_MAIN, IS_MAIN } from './conditions';
 import {
@@ -129,9 +130,9 @@ export class TodoLists extends StoredTables {
   }
 
   private findHolding(texts: readonly string[]): PrioritisedTodo[] {
-    const holds = texts.map((_, index) => {
+    const holds = texts.map((text, index) => {
       const isDescribed = `id IN (SELECT value FROM json_each(@described${index}))`;
-      const isHeld = `(content LIKE @text${index} OR description LIKE @text${index} OR tags LIKE @tag${index} OR ${isDescribed})`;
+      const isHeld = `(${plainBlanksSql('content', plainBlanks(text))} LIKE @text${index} OR description LIKE @text${index} OR tags LIKE @tag${index} OR ${isDescribed})`;
       return `AND (${isHeld} OR sync_id IN (SELECT parent_todo_id FROM todos WHERE is_deleted = 0 AND ${isHeld}))`;
     });
     const described = texts.map((text, index) => [`described${index}`, this.findDescribed(text)]);
@@ -139,7 +140,7 @@ export class TodoLists extends StoredTables {
       const tag = toTagSearch(text);
       // Only the sign tells that a tag is meant.
       return [
-        [`text${index}`, `%${text}%`],
+        [`text${index}`, `%${plainBlanks(text)}%`],
         [`tag${index}`, tag === text.trim() ? null : `%${tag}%`],
       ];
     });

@@ -92,7 +92,8 @@ export class ClipService {
         ? { markdown: clip.markdown, localized: 0, total: 0 }
         : await this.images.storeImages(clip.markdown, url, options.localizeImages);
     const cover = kind === 'bookmark' ? await this.takeCover(clip, options) : '';
-    const title = startOfText(clip.title.trim(), LONGEST_TITLE) || urlKey;
+    // Manuals part "Chapter 3" by a space that no keyboard has; search and "[[" would never find it.
+    const title = startOfText(clip.title.replace(/\s+/g, ' ').trim(), LONGEST_TITLE) || urlKey;
     const tags = mergeTags(clip.replacesDefaultTags ? [] : options.defaultTags, clip.tags);
     const clippedAt = Date.now();
     const source: ClipSource = {

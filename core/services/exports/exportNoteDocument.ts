@@ -7,7 +7,8 @@ import {
 import { type DesktopWindow, getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
 import { readDrawing } from '../transfer/exporters/obsidian/drawing';
-import { toOtherPrograms } from '../transfer/outsideCode';
+import { NoteLinks } from '../transfer/exporters/obsidian/NoteLinks';
+import { changeOutsideCode, toOtherPrograms } from '../transfer/outsideCode';
 import { exportBundle } from './bundle/exportBundle';
 import { listReferences } from './bundle/textReferences';
 import { toBaseName, UniqueNames } from './fileNames';
@@ -110,12 +111,22 @@ async function exportBatch(target: string, documents: BatchDocuments | undefined
     missing += drawing?.missing ?? 0;
     return drawing?.text ?? content;
   };
-  const entries = documents.map(({ title, content, note_type }): ZipEntry => {
-    const takeName = (extension: string) => names.take(`${toBaseName(title)}.${extension}`);
-    if (note_type !== 'whiteboard')
-      return { name: takeName('md'), make: () => toOtherPrograms(content ?? '') };
-    return { name: takeName('excalidraw'), make: () => drawBoard(content ?? '') };
+  const files = documents.map(({ title, content, note_type }) => {
+    const isBoard = note_type === 'whiteboard';
+    const name = names.take(`${toBaseName(title)}.${isBoard ? 'excalidraw' : 'md'}`);
+    const place = name.replace(/\.md$/, '');
+    return { title, content: content ?? '', isBoard, name, place, sync_id: '', updated_at: '' };
   });
+  // A title such as "3/5" is no name of a file.
+  const links = new NoteLinks(files);
+  const writeText = async (content: string) =>
+    changeOutsideCode(await toOtherPrograms(content), (text) => links.toFiles(text));
+  const entries = files.map(
+    ({ name, content, isBoard }): ZipEntry => ({
+      name,
+      make: () => (isBoard ? drawBoard(content) : writeText(content)),
+    }),
+  );
   await writeZip(target, entries);
   const texts = documents.filter(({ note_type }) => note_type !== 'whiteboard').map(({ content }) => content);
   const { warning } = tellOfFiles(texts);

@@ -6,7 +6,8 @@ const MAX_LENGTH = 80;
 
 /** What a note's files are called, without an extension. */
 export function toBaseName(title: unknown): string {
-  return startOfText(removeForbidden(title), MAX_LENGTH) || 'note';
+  // A name such as ".NET" would hide the file.
+  return startOfText(removeForbidden(title).replace(/^\.+/, ''), MAX_LENGTH) || 'note';
 }
 
 /** What an attachment is called outside of the program, where its stored name says nothing to people. */

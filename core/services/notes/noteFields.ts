@@ -50,8 +50,11 @@ export function readNoteChanges({
   };
 }
 
+/** Some pages put signs into their titles that nobody sees. */
 function toTitle(title: unknown): string {
-  return String(title || '').trim();
+  return String(title || '')
+    .replaceAll('\u200b', '')
+    .trim();
 }
 
 function joinTags(tags: unknown): string {

@@ -76,5 +76,5 @@ export function showSection(block: Element): void {
 }
 
 function simplify(text: string): string {
-  return text.trim().toLowerCase();
+  return text.replace(/\s+/g, ' ').trim().toLowerCase();
 }

@@ -1,3 +1,4 @@
+import { stripMarkdownToPreviewText } from '../../utils/previews/previewText';
 import { parseBlocks } from '../parseBlocks';
 
 /**
@@ -7,7 +8,7 @@ import { parseBlocks } from '../parseBlocks';
 export function findSection(markdown: string, name: string): string | undefined {
   const headings = parseBlocks(markdown).flatMap(({ type, level, tag, map }, index, tokens) =>
     type === 'heading_open' && level === 0 && map
-      ? [{ line: map[0], rank: tag, text: toPlainText(tokens[index + 1]?.content ?? '') }]
+      ? [{ line: map[0], rank: tag, text: toPlainText(readHeading(tokens[index + 1]?.content)) }]
       : [],
   );
   const start = headings.findIndex(({ text }) => text.includes(toPlainText(name)));
@@ -17,9 +18,15 @@ export function findSection(markdown: string, name: string): string | undefined 
   return markdown.split('\n').slice(heading.line, next?.line).join('\n');
 }
 
+/** Behind the mark of a heading, a number that begins the text is none of a list. */
+function readHeading(source = ''): string {
+  return stripMarkdownToPreviewText(`# ${source}`);
+}
+
 function toPlainText(heading: string): string {
   return heading
     .replace(/[*_~`=+]/g, '')
+    .replace(/\s+/g, ' ')
     .trim()
     .toLowerCase();
 }

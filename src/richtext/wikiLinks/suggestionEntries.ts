@@ -1,3 +1,6 @@
+import { toTitleKey } from '../../../common/markdown/wikiLinks';
+import { plainBlanks } from '../../../common/searchWords';
+
 const MOST_TITLES = 8;
 /** Before the longer titles that begin alike. */
 const EXACT = 1001;
@@ -17,14 +20,14 @@ export function suggestionEntries(typed: string, allTitles: readonly string[]): 
     .filter(({ score }) => score > 0)
     .sort((one, other) => other.score - one.score);
   const best = matches.slice(0, MOST_TITLES);
-  const isNew = query !== '' && !matches.some(({ title }) => title.toLowerCase() === query.toLowerCase());
+  const isNew = query !== '' && !matches.some(({ title }) => toTitleKey(title) === toTitleKey(query));
   return isNew ? [...best, { title: query, score: -1, isCreate: true }] : best;
 }
 
 /** High for a title that holds the query early, low for one that has only its letters in order, else 0. */
 export function scoreWikiTitle(query: string, title: string): number {
   if (query === '') return 1;
-  const [wanted, text] = [query.toLowerCase(), title.toLowerCase()];
+  const [wanted = '', text = ''] = [query, title].map((name) => plainBlanks(name).toLowerCase());
   if (text === wanted) return EXACT;
   const index = text.indexOf(wanted);
   if (index >= 0) return 1000 - index;

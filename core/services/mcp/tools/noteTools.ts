@@ -1,4 +1,5 @@
 import { keepTaskLinks } from '../../../../common/chat/keepTaskLinks';
+import { parseTags, toTagSearch } from '../../../../common/parseTags';
 import {
   type NewNote,
   NOTE_TYPES,
@@ -106,9 +107,19 @@ export const TAG_TOOLS: readonly McpTool[] = [
     description: '根据标签获取笔记',
     properties: { tag: text('标签名称') },
     required: ['tag'],
-    run: giving(({ tag }: { tag: string }, { noteService }) => noteService.searchNotes(tag, {})),
+    run: giving(async ({ tag }: { tag: string }, { noteService }) => {
+      const answer = await noteService.searchNotes(tag, { limit: -1 });
+      return answer.success ? { ...answer, data: answer.data?.filter(hasTag(tag)).slice(0, 50) } : answer;
+    }),
   },
 ];
+
+/** A tag stands for those below it as well, as in the list of notes. */
+function hasTag(tag: string): (note: NoteRecord) => boolean {
+  const wanted = toTagSearch(tag).toLowerCase();
+  return ({ tags }) =>
+    parseTags(tags).some((name) => `${toTagSearch(name).toLowerCase()}/`.startsWith(`${wanted}/`));
+}
 
 /** Remembers what the client gets to read. */
 function giving<Args extends object>(

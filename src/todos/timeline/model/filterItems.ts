@@ -1,6 +1,6 @@
 import { startOfDay } from 'date-fns';
 import { DAY_MS } from '../../../../common/durations';
-import { findWholeOrWords } from '../../../../common/searchWords';
+import { findWholeOrWords, plainBlanks } from '../../../../common/searchWords';
 import { shapeTexts } from '../../../../common/shapeTexts';
 import { normalizeTimelineTypes, type TimelineFilter } from '../../../store/main/timelineFilter';
 import { descriptionLines } from './noteMedia';
@@ -78,7 +78,7 @@ function searchTextOf(item: TimelineItem): string {
 
 /** Chinese keyboards write the sign of tags wide. */
 function toSearchText(text: string): string {
-  return text.toLowerCase().replaceAll('＃', '#');
+  return plainBlanks(text).toLowerCase().replaceAll('＃', '#');
 }
 
 /** All that its bubble shows or stands for. Of a whiteboard it quotes the first words. */

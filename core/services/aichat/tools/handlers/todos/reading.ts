@@ -1,4 +1,5 @@
 import { dueDay, localDay } from '../../../../../../common/dueDay';
+import { plainBlanks } from '../../../../../../common/searchWords';
 import type { LocalDay } from '../../../../../../common/types/stored';
 import type { TodoRecord } from '../../../../../../common/types/todos/todo';
 import type { TodoDAO } from '../../../../../dao/TodoDAO';
@@ -81,5 +82,5 @@ function serializeSubtask({ id, content, description, is_completed, due_date }: 
 
 /** As the database compares in the user's own search. */
 function lowerAscii(text: string): string {
-  return text.replace(/[A-Z]+/g, (letters) => letters.toLowerCase());
+  return plainBlanks(text).replace(/[A-Z]+/g, (letters) => letters.toLowerCase());
 }
