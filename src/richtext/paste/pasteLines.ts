@@ -2,19 +2,12 @@ import type { Slice } from '@tiptap/pm/model';
 import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { type CutEnds, findCutEnds, WHOLE_LINES } from './cutEnds';
-import { findWholeLines, fitLines } from './insertLines';
-import { placeLines } from './placeLines';
+import { fitLines } from './insertLines';
 
 /** Where they stay lines of their own. Elsewhere the editor's own way will do. */
 export function pasteLines(view: EditorView, slice: Slice, cut: CutEnds): boolean {
   const { tr } = view.state;
-  const whole = findWholeLines(tr.selection, slice, cut);
-  if (whole) placeLines(tr, whole);
-  else {
-    const lines = fitLines(tr, slice, cut);
-    if (!lines) return false;
-    tr.replaceSelection(lines);
-  }
+  if (!fitLines(tr, slice, cut)) return false;
   view.dispatch(tr.scrollIntoView().setMeta('paste', true).setMeta('uiEvent', 'paste'));
   return true;
 }
@@ -26,9 +19,7 @@ export function dropLines(view: EditorView, slice: Slice, position: number, isMo
   if (isMove && isWithin) return false;
   if (isMove) takeAway(tr, selection);
   tr.setSelection(TextSelection.near(tr.doc.resolve(tr.mapping.map(position))));
-  const lines = fitLines(tr, slice, view.dragging ? findCutEnds(slice, selection) : WHOLE_LINES);
-  if (!lines) return false;
-  tr.replaceSelection(lines);
+  if (!fitLines(tr, slice, view.dragging ? findCutEnds(slice, selection) : WHOLE_LINES)) return false;
   if (view.dragging) {
     tr.mapping.maps.at(-1)?.forEach((_from, _to, start, end) => {
       tr.setSelection(TextSelection.between(tr.doc.resolve(start), tr.doc.resolve(end)));

@@ -1,4 +1,4 @@
-import { Fragment, type Node, type ResolvedPos } from '@tiptap/pm/model';
+import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model';
 import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { restOfList } from '../blocks/selectedBlocks';
 import { findBox } from '../blocks/takeBoxes';
@@ -19,30 +19,58 @@ const ends = new WeakMap<Node, number>();
 export function placeLines(tr: Transaction, lines: Fragment): void {
   const end = ends.get(tr.doc);
   const isBehind = end !== undefined && Selection.near(tr.doc.resolve(end), -1).eq(tr.selection);
-  const gap = isBehind ? { from: end, to: end } : openGap(tr);
+  const taken = isBehind ? end : takeSelected(tr);
+  if (taken === undefined && isBehindTag(tr.selection) && lines.firstChild?.type.name === 'paragraph') {
+    placeInCallout(tr, lines);
+    return;
+  }
+  const gap = taken === undefined ? openGap(tr, lines) : { from: taken, to: taken };
   const { place, blocks } = findPlace(tr, gap, lines);
   tr.replaceWith(place.from, place.to, blocks);
   ends.set(tr.doc, place.from + blocks.size);
 }
 
-function openGap(tr: Transaction): Gap {
+function isBehindTag({ $from }: Selection): boolean {
+  const hidden = hiddenLength($from);
+  return hidden > 0 && $from.parentOffset <= hidden;
+}
+
+/** Its first words stand in the line of its tag. */
+function placeInCallout(tr: Transaction, lines: Fragment): void {
+  const { $from: $at } = tr.selection;
+  const { pos } = $at;
+  if ($at.nodeAfter) tr.split(pos);
+  tr.replace(pos, pos + 1, new Slice(lines, 1, 0));
+  ends.set(tr.doc, pos + lines.size - 1);
+}
+
+/** Whole lines go as such. Of others, what is left gives the place. */
+function takeSelected(tr: Transaction): number | undefined {
   const taken = tr.selection.empty ? undefined : takeLines(tr, tr.selection);
-  if (taken !== undefined) return { from: taken, to: taken };
-  if (!tr.selection.empty) tr.deleteSelection();
-  partSoftLines(tr);
+  if (taken === undefined && !tr.selection.empty) tr.deleteSelection();
+  if (taken === undefined) partSoftLines(tr);
+  return taken;
+}
+
+function openGap(tr: Transaction, lines: Fragment): Gap {
   const { $from: $at } = tr.selection;
   if (!$at.parent.isTextblock) return { from: $at.pos, to: $at.pos };
-  const hidden = hiddenLength($at);
   const depth = findLine($at);
   const [start, end] = [$at.before(depth), $at.after(depth)];
   const isAlone = $at.node(depth) === $at.parent || $at.node(depth).childCount === 1;
   if ($at.parent.content.size === 0 && isAlone) return { from: start, to: end };
-  if ($at.parentOffset === 0 && hidden === 0) return { from: start, to: start };
-  // What stands below an item stays with it.
-  if ($at.parentOffset === $at.parent.content.size) return { from: end, to: end };
+  if ($at.parentOffset === 0) return { from: start, to: start };
+  // What stands below an item stays with it, and so does what explains its words.
+  const place = lines.content.every(isRemark) ? $at.after() : end;
+  if ($at.parentOffset === $at.parent.content.size) return { from: place, to: place };
   tr.split($at.pos, $at.depth - depth + 1);
   const middle = $at.pos + $at.depth - depth + 1;
   return { from: middle, to: middle };
+}
+
+/** A quote, a table, a picture or code. */
+function isRemark(block: Node): boolean {
+  return !isList(block) && !/^(?:paragraph|heading|horizontalRule)$/.test(block.type.name);
 }
 
 /** The block that is a line: an item, where it holds the first words of that. */
