@@ -3,6 +3,7 @@ import { withoutTags } from './calloutTags';
 import { clearFormat } from './clearFormat';
 import { leaveLineBelow } from './leaveLineBelow';
 import { partLines } from './partLines';
+import { refuseInCell } from './refuseInCell';
 import { toggleList } from './toggleList';
 import { findQuotable, wrapInCallout, wrapInQuote } from './wrapInQuote';
 
@@ -23,27 +24,30 @@ declare module '@tiptap/core' {
 export const blockTools = Extension.create({
   name: 'blockTools',
   addCommands: () => ({
-    toggleList,
-    toggleHeading:
-      (attributes) =>
-      ({ tr, dispatch, chain }) => {
-        if (dispatch) partLines(tr, 'each');
-        return chain().toggleNode('heading', 'paragraph', attributes).run();
-      },
+    toggleList:
+      (...kind) =>
+      (props) =>
+        !refuseInCell(props) && toggleList(...kind)(props),
+    toggleHeading: (attributes) => (props) => {
+      const { tr, dispatch, chain } = props;
+      if (refuseInCell(props)) return false;
+      if (dispatch) partLines(tr, 'each');
+      return chain().toggleNode('heading', 'paragraph', attributes).run();
+    },
     setParagraph:
       () =>
       ({ tr, dispatch, chain }) => {
         if (dispatch) leaveLineBelow(tr);
         return withoutTags(tr, () => chain().setNode('paragraph').run());
       },
-    setBlockquote:
-      () =>
-      ({ tr, dispatch }) => {
-        if (dispatch && !tr.selection.empty) partLines(tr, 'together');
-        const range = findQuotable(tr.selection);
-        if (range && dispatch) wrapInQuote(tr, range);
-        return range !== undefined;
-      },
+    setBlockquote: () => (props) => {
+      const { tr, dispatch } = props;
+      if (refuseInCell(props)) return false;
+      if (dispatch && !tr.selection.empty) partLines(tr, 'together');
+      const range = findQuotable(tr.selection);
+      if (range && dispatch) wrapInQuote(tr, range);
+      return range !== undefined;
+    },
     toggleBlockquote:
       () =>
       ({ tr, dispatch, state, commands, chain }) => {
@@ -53,7 +57,9 @@ export const blockTools = Extension.create({
       },
     wrapInCallout:
       (type, placeholder = '') =>
-      ({ tr, dispatch }) => {
+      (props) => {
+        const { tr, dispatch } = props;
+        if (refuseInCell(props)) return false;
         if (dispatch && !tr.selection.empty) partLines(tr, 'together');
         const range = findQuotable(tr.selection);
         if (range && dispatch) wrapInCallout(tr, range, type, placeholder);

@@ -1,13 +1,15 @@
 import type { Editor } from '@tiptap/core';
 import { Fragment, type Node } from '@tiptap/pm/model';
 import { TextSelection, type Transaction } from '@tiptap/pm/state';
+import { isInCell } from '../schema/cells';
 
 /** Makes a callout at the selection. What is selected goes into it. */
 export function insertCallout(editor: Editor, type = 'note'): boolean {
   const { empty, $from, $to } = editor.state.selection;
   const isInLine = $from.sameParent($to) && $from.parent.inlineContent && !$from.parent.type.spec.code;
-  const chain = editor.chain().focus();
-  const isText = empty || isInLine;
+  // A cell holds none: it comes behind the table, and the words of the cell stay there.
+  const chain = empty ? editor.chain().focus().leaveTable() : editor.chain().focus();
+  const isText = empty || (isInLine && !isInCell($from));
   return (
     isText
       ? chain.command(({ tr }) => replaceText(tr, editor.schema.text(`[!${type}] `)))

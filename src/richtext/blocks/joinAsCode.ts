@@ -1,4 +1,4 @@
-import { Fragment, type NodeType } from '@tiptap/pm/model';
+import { Fragment, type Node, type NodeType } from '@tiptap/pm/model';
 import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { writeMarkdown } from '../bridge/writeMarkdown';
 import { isList } from '../bridge/writing/listRules';
@@ -23,13 +23,12 @@ export function joinAsCode(
   writeOutSources(tr);
   const after = findSelectedBlocks(tr.selection);
   if (!after) return;
-  const text = after.blocks
-    .map((block, index) =>
-      block.isTextblock
-        ? plainText(Fragment.from(block))
-        : writeMarkdown(Fragment.from(before[index])).trim(),
-    )
-    .join('\n');
+  const texts = after.blocks.map((block, index) =>
+    block.isTextblock ? plainText(Fragment.from(block)) : writeMarkdown(Fragment.from(before[index])).trim(),
+  );
+  // Where lines share a paragraph, as those of pasted code do, a blank one has parted it from the next.
+  const gap = before.some(hasSeveralLines) ? '\n\n' : '\n';
+  const text = texts.reduce((all, next) => all + (next ? gap : '\n') + next);
   const { attrs } = after.blocks.find(({ type }) => type === code) ?? {};
   tr.replaceWith(
     after.from,
@@ -37,6 +36,10 @@ export function joinAsCode(
     code.create({ ...attrs, ...attributes }, text ? code.schema.text(text) : null),
   );
   tr.setSelection(TextSelection.create(tr.doc, after.from + 1, after.from + 1 + text.length));
+}
+
+function hasSeveralLines({ type, children }: Node): boolean {
+  return type.name === 'paragraph' && children.some((child) => child.type.name === 'hardBreak');
 }
 
 /** The items that aren't selected stay in lists of their own. */

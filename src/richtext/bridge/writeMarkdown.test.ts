@@ -1,4 +1,4 @@
-import { Fragment, type Mark, type Node } from '@tiptap/pm/model';
+import { type Attrs, Fragment, type Mark, type Node } from '@tiptap/pm/model';
 import { afterEach, describe, expect, it } from 'vitest';
 import { todoRecord } from '../../../common/testRecords';
 import { useTodoCacheStore } from '../../store/todos/todoCache';
@@ -10,6 +10,9 @@ import { writeMarkdown } from './writeMarkdown';
 type Content = Node | string;
 const toNode = (content: Content) => (typeof content === 'string' ? schema.text(content) : content);
 const node = (name: string, ...content: Content[]) => schema.node(name, null, content.map(toNode));
+/** What an earlier edition has left open can hold all blocks. */
+const cell = (name: string, content: Node, attrs?: Attrs) =>
+  schema.nodes[name]?.create(attrs, content) ?? content;
 const p = (...content: Content[]) => node('paragraph', ...content);
 const marked = (text: string, ...marks: (Mark | string)[]) =>
   schema.text(
@@ -21,7 +24,7 @@ const br = node('hardBreak');
 const red = schema.mark('highlight', { color: '#ef4444' });
 const link = schema.mark('link', { href: 'https://a.b/', title: 'a "b"' });
 const merged = (colspan: number, rowspan: number, content: Node) =>
-  schema.node('tableCell', { colspan, rowspan }, content);
+  cell('tableCell', content, { colspan, rowspan });
 const write = (...blocks: Node[]) => writeMarkdown(Fragment.from(blocks));
 const read = (text: string) => markdownToFragment(schema, text);
 
@@ -89,11 +92,11 @@ describe('what was typed', () => {
     ],
     [
       '| 苹果 |\n| --- |',
-      node('table', node('tableRow', node('tableHeader', node('blockquote', p('[!tip] 苹果'))))),
+      node('table', node('tableRow', cell('tableHeader', node('blockquote', p('[!tip] 苹果'))))),
     ],
     [
       '| -5°C |\n| --- |',
-      node('table', node('tableRow', node('tableHeader', node('blockquote', p('[!tip]-5°C'))))),
+      node('table', node('tableRow', cell('tableHeader', node('blockquote', p('[!tip]-5°C'))))),
     ],
   ])('is stored as %j', (stored, ...blocks) => {
     expect(write(...blocks)).toBe(stored);

@@ -1,9 +1,10 @@
 import { type Editor, Extension } from '@tiptap/core';
 import { isHistoryTransaction } from '@tiptap/pm/history';
 import { type EditorState, Plugin, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
-import { ReplaceStep } from '@tiptap/pm/transform';
 import { HEADING_LEVELS } from '../../editor/toolbar/applyFormatAction';
 import { caretAtEnd } from './carets';
+import { takeBackEnter } from './takeBackEnter';
+import { typeOverLines } from './typeOverLines';
 import { undoAboveBaseline } from './undoBaseline';
 
 /** Undo, and the digits that make a heading or a paragraph. */
@@ -13,6 +14,7 @@ export const editorKeys = Extension.create({
   addProseMirrorPlugins: () => [
     new Plugin({ appendTransaction: leaveMarks }),
     takeBackEnter(),
+    typeOverLines(),
     new Plugin({ appendTransaction: leaveCutChapter }),
   ],
   addKeyboardShortcuts() {
@@ -56,48 +58,6 @@ function leaveMarks(
   return gone?.isText
     ? tr.setStoredMarks(selection.$from.marks().filter((mark) => mark.isInSet(gone.marks)))
     : null;
-}
-
-/**
- * Backspace right after Enter brings back what stood there, also the levels of the items below. Only an empty line at the end of
- * a list or quote leaves it.
- */
-function takeBackEnter(): Plugin {
-  let isEntering = false;
-  let entered: { readonly before: EditorState; readonly after: EditorState } | undefined;
-  return new Plugin({
-    props: {
-      handleKeyDown: (view, { key }) => {
-        const { doc, selection, tr } = view.state;
-        const isJustEntered = entered?.after.doc === doc && entered.after.selection.eq(selection);
-        isEntering = key === 'Enter' && selection.empty;
-        if (key !== 'Backspace' || !entered || !isJustEntered || isLastEmpty(selection)) return false;
-        const { before } = entered;
-        // In a menu Enter chooses something.
-        if (before.doc.textContent !== doc.textContent) return false;
-        const from = before.doc.content.findDiffStart(doc.content) ?? 0;
-        const ends = before.doc.content.findDiffEnd(doc.content) ?? { a: from, b: from };
-        const overlap = Math.max(0, from - Math.min(ends.a, ends.b));
-        tr.step(new ReplaceStep(from, ends.b + overlap, before.doc.slice(from, ends.a + overlap)));
-        view.dispatch(tr.setSelection(TextSelection.create(tr.doc, before.selection.from)).scrollIntoView());
-        return true;
-      },
-    },
-    view: () => ({
-      update: ({ state }, before) => {
-        if (state.doc === before.doc) return;
-        entered = isEntering ? { before, after: state } : undefined;
-        isEntering = false;
-      },
-    }),
-  });
-}
-
-function isLastEmpty({ $from }: Selection): boolean {
-  const isLast = (depth: number) => $from.indexAfter(depth) === $from.node(depth).childCount;
-  return (
-    $from.parent.content.size === 0 && $from.depth > 1 && isLast($from.depth - 1) && isLast($from.depth - 2)
-  );
 }
 
 /** The line that is left of a chapter is no heading: its signs would stand in the lists of notes. */

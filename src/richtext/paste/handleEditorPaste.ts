@@ -1,6 +1,6 @@
 import { type Editor, Extension } from '@tiptap/core';
 import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model';
-import { type EditorState, Plugin, type Transaction } from '@tiptap/pm/state';
+import { type EditorState, Plugin, type Selection, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { isCodeStyledHtml } from '../../markdown/paste/html/isCodeStyledHtml';
 import { isCopiedFromEditor } from '../../markdown/paste/html/ownMarkup';
@@ -11,10 +11,12 @@ import { renewCaret } from '../editor/renewCaret';
 import { beginPaste } from '../editor/writeBehindBlocks';
 import { hiddenLength } from '../extensions/calloutDecoration';
 import { isInCode } from '../extensions/isInCode';
+import { fitIntoCell } from '../schema/cells';
 import { completeTables } from '../schema/completeTable';
 import { uploadsOf } from '../uploads/Uploads';
 import { readCutEnds, WHOLE_LINES } from './cutEnds';
 import { detectPastedLink } from './detectPastedLink';
+import { insertLines } from './insertLines';
 import { dispatchPaste, insertPastedText, isOnWords } from './insertPastedText';
 import { keepCutCells, pasteCells } from './pasteCells';
 import { hasInlineImages, pasteInlineImages } from './pasteInlineImages';
@@ -25,6 +27,9 @@ import { pasteSingleCell } from './pasteSingleCell';
 import { type Clipboard, readClipboard } from './readClipboard';
 import { sanitizePastedHtml } from './sanitizePastedHtml';
 import { scoreMarkdownLikelihood } from './scoreMarkdownLikelihood';
+
+/** Whole lines are copied up to the start of the next one. */
+const ENDS_WITH_LINE = /(?:<br[^>]*>|<p[^>]*>)<\/p>(?:<\/\w+>)*$/;
 
 export const editorPaste = Extension.create({
   name: 'editorPaste',
@@ -55,7 +60,8 @@ export const editorPaste = Extension.create({
         transformPasted: (slice, view, plain) => {
           isPlain = plain;
           const { $from, $to } = view.state.selection;
-          const { content, openStart, openEnd } = joinWords(slice, dropPlace ?? $from, dropPlace ?? $to);
+          const words = joinWords(slice, dropPlace ?? $from, dropPlace ?? $to);
+          const { content, openStart, openEnd } = fitIntoCell(words, dropPlace ?? $from);
           return new Slice(completeTables(content, openStart, openEnd), openStart, openEnd);
         },
         handlePaste: (view, event, slice) =>
@@ -148,6 +154,9 @@ export function handleEditorPaste(editor: Editor, event: ClipboardEvent, isPlain
   }
   // What was copied here keeps its target as it stands, and a word with a dot stays a word.
   const isLink = !isCopiedFromEditor(html) && detectPastedLink(text) !== null;
+  const isCode = view.state.selection.$from.parent.type.spec.code;
+  if (isCode && isCopiedFromEditor(html) && ENDS_WITH_LINE.test(html))
+    return insertPastedText(view, addLineEnd(view.state.selection, text));
   if (text && (isPlain || isLink)) return insertPastedText(view, text, { plain: isPlain });
 
   if (image && isOnlyTemporaryImage(clipboard)) void uploadsOf(editor).saveFiles([image]);
@@ -157,6 +166,17 @@ export function handleEditorPaste(editor: Editor, event: ClipboardEvent, isPlain
   else if (text && (html.trim() === '' || isCodeStyledHtml(html))) insertPastedText(view, text);
   else return takeInlineImages(editor, html);
   return true;
+}
+
+/** They would run into the line of code at which they are put. */
+function addLineEnd({ $from: { parent, parentOffset }, $to }: Selection, text: string): string {
+  const [before, behind] = [
+    parent.textContent.slice(0, parentOffset),
+    parent.textContent.slice($to.parentOffset),
+  ];
+  const isBehindLine = /[^\n]$/.test(before) && /^(?:\n|$)/.test(behind);
+  if (text.endsWith('\n') || !(before + behind)) return text;
+  return isBehindLine ? `\n${text}` : `${text}\n`;
 }
 
 /** For an address that was copied in a note, where its text on the clipboard may be the source of a link. */
@@ -195,7 +215,9 @@ function pasteCode(view: EditorView, text: string): void {
   }
   const code = normalizeLineEndings(text).replace(/(?<!\n)\n+$/, '');
   const block = state.schema.node('codeBlock', null, code ? state.schema.text(code) : []);
-  dispatchPaste(view, state.tr.replaceSelectionWith(block));
+  const { tr } = state;
+  insertLines(tr, new Slice(Fragment.from(block), 0, 0), WHOLE_LINES);
+  dispatchPaste(view, tr);
 }
 
 function takeInlineImages(editor: Editor, html: string, position?: number): boolean {

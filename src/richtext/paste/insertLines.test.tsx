@@ -1,7 +1,8 @@
-import { act } from '@testing-library/react';
+import { act, fireEvent } from '@testing-library/react';
 import type { Editor } from '@tiptap/core';
 import { expect, it } from 'vitest';
 import { renderEditor } from '../editor/renderEditor';
+import { typeInto } from '../schema/testTyping';
 import { dropLines } from './pasteLines';
 
 const CHAPTER = '## 乙\n\n文。\n\n末。';
@@ -128,4 +129,28 @@ it('puts cells that were cut back into their place, and not over those beside th
   editor.commands.setCellSelection({ anchorCell, headCell });
   pasteCut(editor);
   expect(handle.getMarkdown()).toBe(table);
+});
+
+it('puts rows that are pasted once more below the first ones', () => {
+  const { editor, handle } = renderEditor('| a | b |\n| --- | --- |\n| 1 | 2 |\n| 3 | 4 |');
+  const cells: number[] = [];
+  editor.state.doc.descendants(
+    ({ type }, position) => void (type.name === 'tableCell' && cells.push(position)),
+  );
+  const [anchorCell = 0, headCell = 0, below = 0] = cells;
+  editor.commands.setCellSelection({ anchorCell, headCell });
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content());
+  editor.commands.setTextSelection(below + 2);
+  for (let count = 0; count < 2; count++) paste(editor, dom.innerHTML);
+  expect(handle.getMarkdown()).toBe('| a | b |\n| --- | --- |\n| 1 | 2 |\n| 1 | 2 |\n| 1 | 2 |');
+});
+
+it('takes the place of whole lines with what is typed, and leaves the next one its tick', () => {
+  const { editor, handle } = renderEditor('- [ ] 甲\n- [ ] 乙\n- [x] 丙');
+  select(editor, '乙', '丙');
+  const { from, to } = editor.state.selection;
+  editor.commands.setTextSelection({ from, to: to - 1 });
+  act(() => void fireEvent.keyDown(editor.view.dom, { key: '字' }));
+  typeInto(editor, '字');
+  expect(handle.getMarkdown()).toBe('- [ ] 甲\n- [ ] 字\n- [x] 丙');
 });

@@ -1,12 +1,15 @@
 import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model';
 import type { Selection, Transaction } from '@tiptap/pm/state';
+import { leaveSelectedLine } from '../blocks/leaveLineBelow';
 import { isList } from '../bridge/writing/listRules';
 import { hiddenLength, readCalloutTag } from '../extensions/calloutDecoration';
+import { fitIntoCell } from '../schema/cells';
 import { type CutEnds, isBreak, withoutLineBelow } from './cutEnds';
 import { placeLines } from './placeLines';
 
 /** Puts blocks in the place of the selection: whole lines between those that are there, and words among others. */
-export function insertLines(tr: Transaction, slice: Slice, cut: CutEnds): void {
+export function insertLines(tr: Transaction, given: Slice, cut: CutEnds): void {
+  const slice = fitIntoCell(given, tr.selection.$from);
   if (!fitLines(tr, slice, cut)) tr.replaceSelection(slice);
 }
 
@@ -16,8 +19,9 @@ export function fitLines(tr: Transaction, slice: Slice, cut: CutEnds): boolean {
   const lines = findWholeLines(tr.selection, content, cut);
   const words = lines ? undefined : findWords(tr.selection, slice, content, cut);
   if (lines) placeLines(tr, lines);
-  else if (words) tr.replaceSelection(words);
-  return Boolean(lines ?? words);
+  else if (leaveSelectedLine(tr) || words) tr.replaceSelection(words ?? slice);
+  else return false;
+  return true;
 }
 
 /**

@@ -11,6 +11,7 @@ import { common, createLowlight } from 'lowlight';
 import { partTag } from '../blocks/calloutTags';
 import { findSeveralBlocks, joinAsCode } from '../blocks/joinAsCode';
 import { partLines } from '../blocks/partLines';
+import { refuseInCell } from '../blocks/refuseInCell';
 import { leaveSelectedBlock } from '../editor/carets';
 import { htmlAttribute, textAttribute } from './attributes';
 import { writeOutSources } from './writeOutSources';
@@ -28,11 +29,13 @@ export const lowlight: typeof highlighter = {
 
 /** What is chosen together is one piece of code. */
 function setCode(
-  { tr, dispatch, state, chain }: CommandProps,
+  props: CommandProps,
   attributes: Readonly<Record<string, unknown>> | undefined,
   setLines: (lines: ChainedCommands) => ChainedCommands,
 ): boolean {
+  const { tr, dispatch, state, chain } = props;
   const { codeBlock } = state.schema.nodes;
+  if (refuseInCell(props)) return false;
   // A picture that one has looked at is no code.
   if (dispatch && tr.selection instanceof NodeSelection && tr.selection.node.isAtom) leaveSelectedBlock(tr);
   if (dispatch && !tr.selection.empty) partLines(tr, 'together');

@@ -1,9 +1,10 @@
 import type { AnyExtension } from '@tiptap/core';
 import { HardBreak } from '@tiptap/extension-hard-break';
 import { TaskList } from '@tiptap/extension-list';
-import { Table, TableCell, TableHeader, TableRow } from '@tiptap/extension-table';
+import { Table, TableRow } from '@tiptap/extension-table';
 import { Text } from '@tiptap/extension-text';
 import { StarterKit } from '@tiptap/starter-kit';
+import { cells } from './cells';
 import { NoteCode } from './code';
 import { NoteCodeBlock } from './codeBlock';
 import { WhiteboardEmbed, WidgetEmbed } from './embeds';
@@ -80,8 +81,6 @@ export function schemaExtensions(own: readonly AnyExtension[] = []): AnyExtensio
     NoteTaskItem,
     Table.configure({ resizable: true }),
     TableRow,
-    TableHeader,
-    TableCell,
     NoteCodeBlock,
     WikiLink,
     NoteCode,
@@ -90,5 +89,5 @@ export function schemaExtensions(own: readonly AnyExtension[] = []): AnyExtensio
     VerbatimInline,
     ...own,
   ];
-  return [...new Map(all.map((extension) => [extension.name, extension])).values()];
+  return [...new Map([...all, ...cells(all)].map((extension) => [extension.name, extension])).values()];
 }

@@ -1,9 +1,17 @@
-import type { Content, Editor, EditorEvents, Range } from '@tiptap/core';
+import {
+  type Content,
+  createNodeFromContent,
+  type Editor,
+  type EditorEvents,
+  type Range,
+} from '@tiptap/core';
 import { closeHistory } from '@tiptap/pm/history';
+import { Fragment, type ParseOptions, type Schema } from '@tiptap/pm/model';
 import type { Selection } from '@tiptap/pm/state';
 import { wordUnderWay } from '../../store/saving/wordUnderWay';
 import { clamp } from '../../utils/clamp';
 import { leaveInserted } from '../editor/leaveInserted';
+import { isInCell, toCellContent } from '../schema/cells';
 
 const INSERTED = 'insertedAtPlace';
 
@@ -43,10 +51,13 @@ export class InsertionPlace {
     const { selection } = editor.state;
     // Who has gone on writing elsewhere keeps the caret.
     const updateSelection = selection.eq(this.selectionAtStart) || isSameRange(selection, range);
+    // Programs break the lines of their HTML anywhere.
+    const parseOptions = { preserveWhitespace: false } as const;
+    const isForCell = isInCell(editor.state.doc.resolve(range.from));
+    const fitting = isForCell ? readForCell(content, editor.schema, parseOptions) : content;
     editor
       .chain()
-      // Programs break the lines of their HTML anywhere.
-      .insertContentAt(range, content, { updateSelection, parseOptions: { preserveWhitespace: false } })
+      .insertContentAt(range, fitting, { updateSelection, parseOptions })
       .command(({ tr }) => {
         closeHistory(tr).setMeta(INSERTED, { at: range, end: tr.mapping.map(range.to) } satisfies Inserted);
         if (updateSelection) leaveInserted(tr);
@@ -77,6 +88,10 @@ export class InsertionPlace {
       this.range = { from: isTouched ? end : Math.min(map.map(from), end), to: end };
     }
   };
+}
+
+function readForCell(content: Content, schema: Schema, parseOptions: ParseOptions): Fragment {
+  return toCellContent(Fragment.from(createNodeFromContent(content, schema, { parseOptions })));
 }
 
 function isSameRange(one: Range, other: Range): boolean {

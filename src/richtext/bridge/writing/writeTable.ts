@@ -77,7 +77,7 @@ function describeCell(cell: Node): Partial<TableCell> {
 }
 
 /** What a cell of any table comes back with: its blocks are lines there. */
-function listInline(cell: Node): readonly Node[] {
+export function listInline(cell: Node): readonly Node[] {
   const { firstChild, childCount, type } = cell;
   if (childCount === 1 && firstChild?.type.name === 'paragraph') return firstChild.children;
   return readInline(type.schema, parseLine(writeLines(cell, {}), {}));
