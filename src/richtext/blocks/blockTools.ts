@@ -2,6 +2,7 @@ import { Extension, isNodeActive } from '@tiptap/core';
 import { withoutTags } from './calloutTags';
 import { clearFormat } from './clearFormat';
 import { leaveLineBelow } from './leaveLineBelow';
+import { leaveTaskInQuote } from './leaveTaskInQuote';
 import { partLines } from './partLines';
 import { refuseInCell } from './refuseInCell';
 import { toggleList } from './toggleList';
@@ -32,6 +33,7 @@ export const blockTools = Extension.create({
       const { tr, dispatch, chain } = props;
       if (refuseInCell(props)) return false;
       if (dispatch) partLines(tr, 'each');
+      if (dispatch) leaveTaskInQuote(props);
       return chain().toggleNode('heading', 'paragraph', attributes).run();
     },
     setParagraph:

@@ -28,12 +28,13 @@ export const toggleList: RawCommands['toggleList'] =
 const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, attributes) => (props) => {
   const { dispatch, state } = props;
   if (dispatch) partLines(state.tr, 'each');
-  if (dispatch && itemName !== 'taskItem') partTask(state.tr);
   // The state follows its transaction when it is asked for that.
   const { tr } = state;
   const selected = findSelectedBlocks(tr.selection);
   const lines = selected && trimBlocks(selected, (block) => isList(block) || isLine(block));
   const { [String(listName)]: list, [String(itemName)]: item } = state.schema.nodes;
+  const task = dispatch && item && item.name !== 'taskItem' ? partTask(tr) : undefined;
+  if (task !== undefined && list && item) return changeTask(tr, task, { list, item });
   const meant = lines && findMeant(lines.blocks, list);
   const isOff = meant?.every(({ type }) => type === list);
   // Items below another one move out to its list.
@@ -49,14 +50,25 @@ const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, at
   return true;
 };
 
-/** The framework changes the whole list in which the caret is. The other tasks keep their ticks and todos. */
-function partTask(tr: Transaction): void {
+/** Gives the task of the caret a list of its own, and answers where that stands: the other tasks keep their ticks and todos. */
+function partTask(tr: Transaction): number | undefined {
   const { empty, $from } = tr.selection;
   const depth = $from.depth - 1;
-  if (!empty || depth < 2 || $from.node(depth).type.name !== 'taskItem') return;
+  if (!empty || depth < 2 || $from.node(depth).type.name !== 'taskItem') return undefined;
   const index = $from.index(depth - 1);
   if (index < $from.node(depth - 1).childCount - 1) tr.split($from.after(depth));
   if (index > 0) tr.split($from.before(depth));
+  return tr.selection.$from.before(depth - 1);
+}
+
+/** Those below it stay tasks as well. */
+function changeTask(tr: Transaction, from: number, kind: ListKind): boolean {
+  const { from: caret, $from } = tr.selection;
+  const list = $from.node(-2);
+  tr.replaceWith(from, from + list.nodeSize, makeLists([list], kind));
+  tr.setSelection(TextSelection.create(tr.doc, caret));
+  joinNeighbours(tr, { from, to: from + list.nodeSize });
+  return true;
 }
 
 /** Only a task has a tick and a todo: it stays one where other lines were meant. */

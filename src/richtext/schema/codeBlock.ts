@@ -10,6 +10,7 @@ import { NodeSelection, TextSelection } from '@tiptap/pm/state';
 import { common, createLowlight } from 'lowlight';
 import { partTag } from '../blocks/calloutTags';
 import { findSeveralBlocks, joinAsCode } from '../blocks/joinAsCode';
+import { leaveTaskInQuote } from '../blocks/leaveTaskInQuote';
 import { partLines } from '../blocks/partLines';
 import { refuseInCell } from '../blocks/refuseInCell';
 import { leaveSelectedBlock } from '../editor/carets';
@@ -45,6 +46,7 @@ function setCode(
     if (dispatch) joinAsCode(tr, codeBlock, attributes);
     return true;
   }
+  if (dispatch) leaveTaskInQuote(props);
   if (dispatch) writeOutSources(tr);
   return setLines(chain()).run();
 }
