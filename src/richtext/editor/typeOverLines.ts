@@ -1,17 +1,32 @@
 import { Plugin } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
 import { leaveSelectedLine } from '../blocks/leaveLineBelow';
 
 /** What is typed over whole lines takes their place. The next line, at whose start the selection ends, would join it and take its tick. */
 export function typeOverLines(): Plugin {
   return new Plugin({
     props: {
-      handleKeyDown: ({ state, dispatch }, { key, ctrlKey, metaKey }) => {
-        // An input method hides the key that begins a word.
-        const isTyped = key === 'Process' || (key.length === 1 && !ctrlKey && !metaKey);
-        const { tr } = state;
-        if (isTyped && leaveSelectedLine(tr)) dispatch(tr);
-        return false;
+      handleDOMEvents: {
+        keydown: (view, { key, ctrlKey, metaKey }) => {
+          if (key.length === 1 && !ctrlKey && !metaKey) leaveLine(view);
+        },
+        // Input methods, and what writes without keys.
+        compositionstart: leaveLine,
+        beforeinput: (view, event) => {
+          if (event.inputType !== 'insertText' || !event.data) return;
+          leaveLine(view);
+          const { selection, tr } = view.state;
+          if (selection.$from.sameParent(selection.$to)) return;
+          // The browser would join the lines by itself, and write their looks into the text.
+          event.preventDefault();
+          view.dispatch(tr.insertText(event.data).scrollIntoView());
+        },
       },
     },
   });
+}
+
+function leaveLine({ state, dispatch }: EditorView): void {
+  const { tr } = state;
+  if (leaveSelectedLine(tr)) dispatch(tr);
 }

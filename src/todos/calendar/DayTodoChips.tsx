@@ -63,7 +63,7 @@ interface TodoChipProps {
   readonly isArmed: boolean;
   readonly isCelebrating: boolean;
   readonly hasTooltip: boolean;
-  readonly onToggle: (todo: TodoRecord) => unknown;
+  readonly onToggle: Completion['toggle'];
   readonly onOpen: (todo: TodoRecord) => void;
   readonly onDragStart: TodoDragHandlers['handleDragStart'];
   readonly onDragEnd: TodoDragHandlers['handleDragEnd'];
@@ -90,7 +90,7 @@ const TodoChip = memo(function TodoChip({ todo, day, isArmed, isCelebrating, ...
           isDone={isDone && !isArmed}
           isArmed={isArmed}
           isCelebrating={isCelebrating}
-          onToggle={() => host.onToggle(todo)}
+          onToggle={() => host.onToggle(todo, day)}
         />
       )}
       <button type="button" className="todo-chip-text" data-done={isDone} onClick={() => host.onOpen(todo)}>

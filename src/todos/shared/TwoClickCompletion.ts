@@ -1,9 +1,10 @@
+import { isToday } from 'date-fns';
 import { createStore } from 'zustand';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { goOnTicking, tickTodo } from '../../store/todos/ticks';
 import { notifyInfo, reportFailure } from '../../ui/notify/notify';
 import { pause } from '../../utils/time/pause';
-import { isRepeatNotStarted, isTodoCompleted } from '../../utils/todos/todoDates';
+import { isRepeatNotStarted, isTodoCompleted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
 
 const ARMED_MS = 3000;
 /** The sweep is seen before the row may leave its list. */
@@ -32,12 +33,15 @@ export class TwoClickCompletion {
 
   constructor(private readonly effects: () => CompletionEffects) {}
 
-  readonly toggle = async (todo: TodoRecord): Promise<void> => {
+  /** A tick that is shown on another day counts for that one. */
+  readonly toggle = async (todo: TodoRecord, day = new Date()): Promise<void> => {
     const { id } = todo;
-    if (isRepeatNotStarted(todo)) return notifyInfo('下一周期未到，暂不可完成');
+    // A repeating todo has moved on to its next day by then.
+    const isDoneToday = isToday(day) && isTodoDoneOnDay(todo, day);
+    if (!isDoneToday && isRepeatNotStarted(todo)) return notifyInfo('下一周期未到，暂不可完成');
     // What was completed a moment ago is still in its place, and a third click is meant for that.
     if (this.underWay.has(id) || this.marks.getState().celebratingIds.has(id)) return;
-    if (isTodoCompleted(todo)) return this.send(id, 'reopened');
+    if (isDoneToday || isTodoCompleted(todo)) return this.send(id, 'reopened');
     if (!this.disarmTimers.has(id)) return this.arm(id);
 
     this.disarm(id);
