@@ -4,7 +4,7 @@ const HEADINGS = 'h1, h2, h3, h4, h5, h6';
 /** With text below, a heading begins a part of a page. Forms of word processors have headings in cells of their own. */
 const PARTS = `:is(${HEADINGS}) + *`;
 /** What no column of values holds. */
-const TEXT = 'p + p, ul, ol, img';
+const TEXT = 'p + p, ul, ol, img, div';
 const MOST_LINES = 5;
 /** More text below a heading is an article, beside which old sites have their menu. */
 const LONGEST_VALUE = 500;
@@ -35,8 +35,11 @@ function isLayout(table: HtmlElement, isForm: boolean): boolean {
   if (rows.length === 1 && isPicture(first) && rows.flatMap(childrenOf).filter(isFilled).length === 1)
     return true;
   const isColumn = rows.every((row) => childrenOf(row).length === 1);
+  const isList = rows.every((row) => childrenOf(row).filter(isFilled).length <= 1);
+  // Beside who has written it, a forum has the text of an answer.
+  const isAnswer = rows.length === 1 && findAll(table, 'div + *').length > 0;
   return (
-    (isColumn && !table.querySelector('th') && table.querySelector(TEXT) !== null) ||
+    (!table.querySelector('th') && (isAnswer || (isList && table.querySelector(TEXT) !== null))) ||
     findAll(table, 'pre').some((code) => isListing(code, isColumn ? 1 : rows.length))
   );
 }

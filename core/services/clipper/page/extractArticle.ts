@@ -69,10 +69,35 @@ export function takeArticle(
   for (const part of around) part.remove();
   // Many sites part their paragraphs by empty lines alone.
   const lines = Array.from(element.querySelectorAll('br:not(pre *, td *, th *)'));
-  for (const line of lines.filter(isEmptyLine)) line.replaceWith(document.createElement('div'));
-  for (const line of Array.from(element.querySelectorAll('br:not(pre *)'))) if (isIdle(line)) line.remove();
+  change(lines.filter(isEmptyLine), () => document.createElement('div'));
+  change(Array.from(element.querySelectorAll('br:not(pre *)')).filter(isIdle), () => undefined);
   if (heading?.matches('h1:not(:has(img)), h2:not(:has(img))') && isTitle(heading, title)) heading.remove();
   return element;
+}
+
+/**
+ * Each node goes to the end in its turn. To take one out of the middle, the parser counts all before it, of which there can be
+ * thousands.
+ */
+function change(parts: readonly HtmlElement[], make: () => HtmlElement | undefined): void {
+  const changed = new Set(parts);
+  for (const box of new Set(parts.flatMap(({ parentElement }) => parentElement ?? []))) {
+    // `childNodes` would be counted anew at each change.
+    for (let left = countNodes(box); left > 0; left--) {
+      const node = box.firstChild;
+      if (!node) break;
+      const isChanged = isElement(node) && changed.has(node);
+      const next = isChanged ? make() : node;
+      if (isChanged) node.remove();
+      if (next) box.append(next);
+    }
+  }
+}
+
+function countNodes({ firstChild }: HtmlElement): number {
+  let count = 0;
+  for (let node = firstChild; node; node = node.nextSibling) count++;
+  return count;
 }
 
 function isEmptyLine(line: HtmlElement): boolean {
