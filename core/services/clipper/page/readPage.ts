@@ -20,9 +20,10 @@ export async function readPage({ html, ...task }: PageTask): Promise<PageContent
 }
 
 async function readHeldPage({ job, html, url }: PageTask, held: HeldImages): Promise<PageContent | null> {
-  const toMarkdown = async (part: string) => htmlToMarkdown(await settleFragment(part, url), url);
+  const toMarkdown = async (part: string, isPlain = false) =>
+    htmlToMarkdown(await settleFragment(part, url, isPlain), url);
   if (job === 'fragment') return { markdown: await toMarkdown(html) };
   const { contentHtml, ...facts } = await parseHtml(html, url);
   if (job === 'bookmark') return { ...facts, byline: '' };
-  return contentHtml ? { ...facts, markdown: await toMarkdown(held.hold(contentHtml)) } : null;
+  return contentHtml ? { ...facts, markdown: await toMarkdown(held.hold(contentHtml), true) } : null;
 }
