@@ -19,7 +19,7 @@ const ends = new WeakMap<Node, number>();
 export function placeLines(tr: Transaction, lines: Fragment): void {
   const end = ends.get(tr.doc);
   const isBehind = end !== undefined && Selection.near(tr.doc.resolve(end), -1).eq(tr.selection);
-  const taken = isBehind ? end : takeSelected(tr);
+  const taken = isBehind ? goOnWithList(tr.doc, end, lines) : takeSelected(tr);
   if (taken === undefined && isBehindTag(tr.selection) && lines.firstChild?.type.name === 'paragraph') {
     placeInCallout(tr, lines);
     return;
@@ -28,6 +28,12 @@ export function placeLines(tr: Transaction, lines: Fragment): void {
   const { place, blocks } = findPlace(tr, gap, lines);
   tr.replaceWith(place.from, place.to, blocks);
   ends.set(tr.doc, place.from + blocks.size);
+}
+
+/** Behind items of its kind, a list that is pasted once more holds the next ones. */
+function goOnWithList(doc: Node, end: number, { firstChild: first }: Fragment): number {
+  const { nodeBefore } = doc.resolve(end);
+  return first && isList(first) && nodeBefore?.type === first.type ? end - 1 : end;
 }
 
 function isBehindTag({ $from }: Selection): boolean {
