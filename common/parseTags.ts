@@ -7,9 +7,15 @@ export function parseTags(tags: unknown): string[] {
   return Array.isArray(tags) ? trimNames(tags) : [];
 }
 
-/** For tags that a model wrote: some part them as Chinese does. */
+/** For tags that a model wrote: some part them as Chinese does, and write the sign with which they are shown. */
 export function partTags(tags: unknown): unknown {
-  return typeof tags === 'string' ? tags.replaceAll('，', ',') : tags;
+  if (Array.isArray(tags)) return tags.map((tag) => (typeof tag === 'string' ? toTagSearch(tag) : tag));
+  return typeof tags === 'string'
+    ? tags
+        .split(/[,，]/)
+        .map((tag) => tag.replace(/^\s*[#＃](?=\S)/, ''))
+        .join(',')
+    : tags;
 }
 
 /** The text under which a list of names is stored. Anything but a list gives no tags. */

@@ -43,6 +43,27 @@ describe('a call that would write', () => {
     expect(noteDAO.findById(id)?.content).toBe('我又写了');
   });
 
+  it.each([
+    [
+      'create_note',
+      { title: '新', content: '```markdown\n# 甲\n\n```js\na\n```\n```' },
+      { content: '# 甲\n\n```js\na\n```' },
+    ],
+    ['create_note', { title: '新', content: '```js\na\n```' }, { content: '```js\na\n```' }],
+    ['create_todo', { content: '买菜', subtasks: [{ title: '葱' }] }, { subtasks: [{ content: '葱' }] }],
+  ])('reads the arguments of %s as the model meant them: %j', async (name, args, settled) => {
+    expect((await call(name, args)).args).toMatchObject(settled);
+  });
+
+  it.each([
+    ['create_todo', { content: '买菜', repeat_type: 'weekly', repeat_days: ['周一'] }],
+    ['create_todo', { content: '买菜', subtasks: '葱\n姜' }],
+    ['edit_note', { content: '甲' }],
+  ])('makes no card of %s where something would be lost without a word: %j', async (name, args) => {
+    const { id } = noteDAO.create({ note_type: 'whiteboard', content: '{"elements":[]}' });
+    expect(await call(name, { id, ...args })).toEqual({ success: false, error: expect.any(String) });
+  });
+
   it('makes no card of an edit in a note that lies in the trash', async () => {
     const { id } = noteDAO.create({ content: '旧' });
     noteDAO.softDelete(id);

@@ -1,9 +1,11 @@
 import type { NoteEditPreview, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { NoteDAO } from '../../../dao/NoteDAO';
 import { findByGivenId } from '../../../utils/givenValues';
+import { validateNoteContentUpdate } from '../prompt/noteSummary';
 import { noSuchNote } from '../tools/handlers/notes/writing';
 import { resolveNoteContentEdit } from '../tools/resolveNoteContentEdit';
 import { HOW_TO_CLEAR } from '../tools/withoutBlanks';
+import { withoutWrapping } from '../tools/withoutWrapping';
 import type { KnownNotes } from './KnownNotes';
 import { contentHash, previewRewrite } from './noteEdits';
 
@@ -20,15 +22,18 @@ interface PreparedEdit {
 
 /** Applies the edit on trial, for the card's before and after. Throws with a text for the model. */
 export function prepareNoteEdit(
-  args: ToolArguments,
+  given: ToolArguments,
   noteDAO: NoteDAO,
   knownNotes: KnownNotes | undefined,
 ): PreparedEdit {
+  const args = given.content === undefined ? given : { ...given, content: withoutWrapping(given.content) };
   const note = findByGivenId(noteDAO, args.id);
   if (!note) throw new Error(noSuchNote(args.id));
 
   const trial = resolveNoteContentEdit(note, { ...args, _base_hash: undefined });
   if ('error' in trial) throw new Error(trial.error);
+  const fault = validateNoteContentUpdate(note, trial.content);
+  if (fault) throw new Error(fault);
 
   const { content, changes = [], unlinked } = trial;
   if (content === undefined && FIELDS.every((name) => args[name] === undefined)) throw new Error(NOTHING);

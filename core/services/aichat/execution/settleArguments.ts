@@ -9,6 +9,7 @@ import { findParent, findSource } from '../tools/handlers/todos/createLinkedTodo
 import { buildTodoCreateData } from '../tools/handlers/todos/todoColumns';
 import { acceptChanges } from '../tools/settingsChanges';
 import { HOW_TO_CLEAR } from '../tools/withoutBlanks';
+import { withoutWrapping } from '../tools/withoutWrapping';
 
 type Settle = (args: ToolArguments, engine: Engine) => ToolArguments | Promise<ToolArguments>;
 
@@ -16,7 +17,7 @@ const SETTLE: Readonly<Record<string, Settle>> = {
   update_settings: async ({ changes }) => ({ changes: await acceptChanges(changes) }),
   create_note(args) {
     expectGiven(hasWords(args.title) || hasWords(args.content), '标题和内容不能为空');
-    return withTexts(args);
+    return withTexts({ ...args, content: withoutWrapping(args.content) });
   },
   edit_notes(args, { noteDAO }) {
     const edits = itemsOf(args.edits).map((edit) => ({ edit, note: findByGivenId(noteDAO, edit.id) }));
@@ -127,9 +128,11 @@ function readTodos(given: readonly unknown[]): ToolArguments[] {
 /** Models also write a todo as a mere text, and a day as its first second, at which it would be overdue. */
 function readTodo(given: unknown): ToolArguments {
   if (!isRecord(given)) return typeof given === 'string' ? { content: given } : {};
-  const { due_date, subtasks } = given;
+  const { due_date, subtasks, content = given.title } = given;
+  expectGiven(!subtasks || Array.isArray(subtasks), 'subtasks 必须是数组');
   return {
     ...given,
+    content,
     ...(typeof due_date === 'string' && { due_date: due_date.trim().replace(/[T ]00:00:00$/, '') }),
     ...(Array.isArray(subtasks) && { subtasks: readTodos(subtasks) }),
   };

@@ -9,7 +9,7 @@ export const REPEAT_TYPES = ['none', 'daily', 'weekly', 'monthly', 'yearly'] as 
 
 export type TodoCreateData = TodoColumns & { readonly content: string };
 
-/** The columns of a todo as the model described it. Throws for a due date that is none. */
+/** The columns of a todo as the model described it. Throws for a due date or weekdays that are none. */
 export function buildTodoCreateData(item: ToolArguments): TodoCreateData {
   return {
     content: textOf(item.content),
@@ -24,9 +24,11 @@ export function buildTodoCreateData(item: ToolArguments): TodoCreateData {
 
 function normalizeRepeat(item: ToolArguments): TodoColumns {
   const type = REPEAT_TYPES.find((known) => known === item.repeat_type) ?? 'none';
-  const days = textOf(item.repeat_days)
-    .split(/[,，、]/)
-    .map((day) => Number.parseInt(day, 10));
+  const named = textOf(item.repeat_days);
+  const days = named.split(/[,，、]/).map((day) => Number.parseInt(day, 10));
+  // Without any, it would repeat on the weekday on which it was made.
+  const isUnknown = type === 'weekly' && named.trim() !== '' && !days.some((day) => day >= 1 && day <= 7);
+  if (isUnknown) throw new Error(`重复的星期无法识别：${named}。请写成 1 到 7，1 是周一，7 是周日`);
   return {
     repeat_type: type,
     repeat_interval: wholeNumber(Number.parseInt(textOf(item.repeat_interval), 10), {
