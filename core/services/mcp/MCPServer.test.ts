@@ -96,6 +96,16 @@ it.each([
     { id: 1, due_date: '2027-13-45' },
     { isError: true, error: expect.stringContaining('截止日期无法识别') },
   ],
+  [
+    'create_todo',
+    { content: 'a', repeat_type: '每天' },
+    { isError: true, error: expect.stringContaining('重复方式无法识别') },
+  ],
+  [
+    'create_todo',
+    { content: 'a', repeat_type: 'weekly', repeat_days: '周一' },
+    { isError: true, error: expect.stringContaining('重复的星期无法识别') },
+  ],
   ['update_todo', { id: 1, content: ' ' }, { isError: true, error: '待办事项内容不能为空' }],
   ['update_note', { id: 1, content: 12_345 }, { isError: true, error: 'content 必须是文本' }],
   [

@@ -3,6 +3,7 @@ import { newTodoRow } from '../../../dao/todos/todoColumns';
 import { textOf } from '../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
+import { expectWeekdays, REPEAT_TYPES as OFFERED } from '../../aichat/tools/handlers/todos/todoColumns';
 import { HOW_TO_CLEAR } from '../../aichat/tools/withoutBlanks';
 import { isAhead } from '../../todos/completion';
 import { toDueDate, toNewColumns } from '../../todos/normalise';
@@ -88,6 +89,7 @@ function expectBegun(todos: TodosForPrograms, client: string, id: number): void 
     throw new Error('下一周期未到，暂不可完成');
 }
 
+const REPEAT_TYPES: readonly string[] = [...OFFERED, 'custom'];
 const SWITCHES = ['is_important', 'is_urgent', 'is_completed'] as const;
 
 /** Models write "tomorrow" for a date, which would be stored. */
@@ -95,6 +97,9 @@ function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
   const fields: TodoChanges = given;
   expectText(fields, ['content', 'description']);
   if (fields.content?.trim() === '') throw new Error('待办事项内容不能为空');
+  if (fields.repeat_type && !REPEAT_TYPES.includes(fields.repeat_type))
+    throw new Error(`重复方式无法识别：${fields.repeat_type}。可用的有 ${REPEAT_TYPES.join('、')}`);
+  expectWeekdays(fields.repeat_days);
   const due = 'due_date' in fields && { due_date: toDueDate(textOf(fields.due_date).trim()) };
   return { ...given, ...readSwitches(fields, SWITCHES), ...due };
 }

@@ -24,11 +24,10 @@ export function buildTodoCreateData(item: ToolArguments): TodoCreateData {
 
 function normalizeRepeat(item: ToolArguments): TodoColumns {
   const type = REPEAT_TYPES.find((known) => known === item.repeat_type) ?? 'none';
-  const named = textOf(item.repeat_days);
-  const days = named.split(/[,，、]/).map((day) => Number.parseInt(day, 10));
-  // Without any, it would repeat on the weekday on which it was made.
-  const isUnknown = type === 'weekly' && named.trim() !== '' && !days.some((day) => day >= 1 && day <= 7);
-  if (isUnknown) throw new Error(`重复的星期无法识别：${named}。请写成 1 到 7，1 是周一，7 是周日`);
+  if (type === 'weekly') expectWeekdays(item.repeat_days);
+  const days = textOf(item.repeat_days)
+    .split(/[,，、]/)
+    .map((day) => Number.parseInt(day, 10));
   return {
     repeat_type: type,
     repeat_interval: wholeNumber(Number.parseInt(textOf(item.repeat_interval), 10), {
@@ -38,4 +37,11 @@ function normalizeRepeat(item: ToolArguments): TodoColumns {
     repeat_days: type === 'weekly' ? [1, 2, 3, 4, 5, 6, 7].filter((day) => days.includes(day)).join(',') : '',
     is_recurring: type === 'none' ? 0 : 1,
   };
+}
+
+/** Without any that it knows, a todo would repeat on the weekday on which it was made. */
+export function expectWeekdays(given: unknown): void {
+  const days = textOf(given);
+  if (days.trim() !== '' && !/(?:^|[,，、])\s*[1-7](?!\d)/.test(days))
+    throw new Error(`重复的星期无法识别：${days}。请写成 1 到 7，1 是周一，7 是周日`);
 }
