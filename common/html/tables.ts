@@ -4,7 +4,7 @@ const HEADINGS = 'h1, h2, h3, h4, h5, h6';
 /** With text below, a heading begins a part of a page. Forms of word processors have headings in cells of their own. */
 const PARTS = `:is(${HEADINGS}) + *`;
 /** What no column of values holds. */
-const TEXT = 'p + p, ul, ol, img, div';
+const TEXT = 'p + p, ul, ol, img, div + *';
 const MOST_LINES = 5;
 /** More text below a heading is an article, beside which old sites have their menu. */
 const LONGEST_VALUE = 500;
@@ -35,13 +35,23 @@ function isLayout(table: HtmlElement, isForm: boolean): boolean {
   if (rows.length === 1 && isPicture(first) && rows.flatMap(childrenOf).filter(isFilled).length === 1)
     return true;
   const isColumn = rows.every((row) => childrenOf(row).length === 1);
-  const isList = rows.every((row) => childrenOf(row).filter(isFilled).length <= 1);
-  // Beside who has written it, a forum has the text of an answer.
-  const isAnswer = rows.length === 1 && findAll(table, 'div + *').length > 0;
+  // What stands beside its cells only indents them.
+  const isIndented = !isColumn && rows.every((row) => childrenOf(row).filter(isFilled).length <= 1);
+  const isText =
+    (isColumn && findAll(table, TEXT).length > 0) ||
+    (isIndented && table.querySelector('div') !== null) ||
+    isAnswer(table, rows);
   return (
-    (!table.querySelector('th') && (isAnswer || (isList && table.querySelector(TEXT) !== null))) ||
+    (isText && !table.querySelector('th')) ||
     findAll(table, 'pre').some((code) => isListing(code, isColumn ? 1 : rows.length))
   );
+}
+
+/** Beside who has written it, forums have the text of an answer. A row that was copied alone is one of values. */
+function isAnswer(table: HtmlElement, rows: readonly HtmlElement[]): boolean {
+  const around = table.parentElement;
+  const isAlone = !around || childrenOf(around).filter(isFilled).length <= 1;
+  return rows.length === 1 && !isAlone && findAll(table, 'div + *').length > 0;
 }
 
 /** Below a row of heads stand values, whatever is in them. */
