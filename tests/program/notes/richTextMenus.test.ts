@@ -42,7 +42,7 @@ it('inserts by the slash menu, drags blocks with one undo, and cuts and pastes b
   await choose(/剪切/);
   await text.getByText('two').click({ button: 'right' });
   await choose(/无格式粘贴/);
-  await expect.poll(stored).toBe('two\\*\\*one\\*\\*\n\n## end');
+  await expect.poll(stored).toBe('twoone\n\n## end');
   await keyboard.press('Control+z');
   await text.getByText('two').click({ button: 'right' });
   await choose(/^粘贴/);
