@@ -20,6 +20,7 @@ import { insertPage, loadReader, readClipboard } from './scene/insertPage';
 import { insertPictures, type PictureBoard } from './scene/insertPictures';
 import { pasteText } from './scene/pasteText';
 import { redoByY } from './scene/redoKey';
+import { cutWholeFrames, deleteAll } from './scene/wholeFrames';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
 const SHAPES = 'application/vnd.excalidrawlib+json';
@@ -104,7 +105,13 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
         // It has ended the line, and the component would also open a text on it.
         if (onLine.current.includes(true)) event.stopPropagation();
       }}
-      onKeyDownCapture={(event) => closeLibrary(event, getBoard()?.api)}
+      onKeyDownCapture={(event) => {
+        const board = getBoard();
+        closeLibrary(event, board?.api);
+        if (!board) return;
+        deleteAll(event, board);
+        cutWholeFrames(event, board);
+      }}
       onKeyDown={redoByY}
       onKeyUp={endArrowMove}
     >

@@ -355,13 +355,15 @@ it('gives back by one undoing each what a press erased, with arrows just as they
   await window.save();
   expect(await readFrames()).toEqual(framed);
 
-  // First the frame goes, then what was in it.
-  for (const key of ['Control+A', 'Delete', 'Control+A', 'Delete']) await keyboard.press(key);
-  await window.save();
-  expect(await readFrames()).toEqual([]);
-  for (const key of ['Control+Z', 'Control+Z']) await keyboard.press(key);
-  await window.save();
-  expect(await readFrames()).toEqual(framed);
+  for (const key of ['Delete', 'Control+X']) {
+    await keyboard.press('Control+A');
+    await keyboard.press(key);
+    await window.save();
+    expect(await readFrames()).toEqual([]);
+    await keyboard.press('Control+Z');
+    await window.save();
+    expect(await readFrames()).toEqual(framed);
+  }
 });
 
 it('ties arrows again to shapes that were erased in one stroke and come back by undo after a look at another board', async () => {

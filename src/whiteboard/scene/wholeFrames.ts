@@ -1,0 +1,64 @@
+import type { KeyboardEvent } from 'react';
+import { flushSync } from 'react-dom';
+import type { DrawingApi } from './componentScene';
+import type { PictureBoard } from './insertPictures';
+
+type Board = Pick<PictureBoard, 'api' | 'component'>;
+
+/**
+ * The component copies a frame with all that stands in it, but takes only the frame itself away. What was cut would stay, and
+ * come once more where it is pasted.
+ */
+export function cutWholeFrames(event: KeyboardEvent, board: Board): void {
+  const { target, key, ctrlKey, metaKey } = event;
+  const isCutting = key.toLowerCase() === 'x' && (ctrlKey || metaKey);
+  if (!isCutting || isTyping(target) || findContents(board.api).size === 0) return;
+  event.preventDefault();
+  event.stopPropagation();
+  document.dispatchEvent(new window.ClipboardEvent('copy', { bubbles: true, cancelable: true }));
+  selectContents(board);
+  target.dispatchEvent(
+    new window.KeyboardEvent('keydown', { key: 'Delete', bubbles: true, cancelable: true }),
+  );
+}
+
+/** Who deletes all that there is means that, too. A frame alone leaves its contents on the board. */
+export function deleteAll({ key, target }: KeyboardEvent, board: Board): void {
+  if (!/^(?:Delete|Backspace)$/.test(key) || isTyping(target)) return;
+  const { selectedElementIds } = board.api.getAppState();
+  const contents = findContents(board.api);
+  const isMeant = ({ id }: { readonly id: string }) => selectedElementIds[id] || contents.has(id);
+  const isAll = board.api
+    .getSceneElements()
+    .every(
+      (one) => isMeant(one) || (one.type === 'text' && one.containerId && isMeant({ id: one.containerId })),
+    );
+  if (contents.size > 0 && isAll) selectContents(board);
+}
+
+function isTyping(target: EventTarget): boolean {
+  return target instanceof Element && target.matches(':read-write');
+}
+
+function findContents(api: DrawingApi): ReadonlySet<string> {
+  const { selectedElementIds } = api.getAppState();
+  const inFrames = api.getSceneElements().filter(({ frameId }) => frameId && selectedElementIds[frameId]);
+  return new Set(inFrames.map(({ id }) => id));
+}
+
+/** At once, since the component hears of a key next, and as a part of the step that this makes. It keeps what is in a frame. */
+function selectContents({ api, component }: Board): void {
+  const contents = findContents(api);
+  const elements = api
+    .getSceneElementsIncludingDeleted()
+    .map((one) => (contents.has(one.id) ? component.newElementWith(one, { frameId: null }) : one));
+  const selected = Object.fromEntries([...contents].map((id) => [id, true as const]));
+  const { selectedElementIds } = api.getAppState();
+  flushSync(() =>
+    api.updateScene({
+      elements,
+      appState: { selectedElementIds: { ...selectedElementIds, ...selected } },
+      captureUpdate: component.CaptureUpdateAction.EVENTUALLY,
+    }),
+  );
+}
