@@ -1,9 +1,15 @@
-import type { NewTodo, TodoChanges, TodoListOptions, TodoRecord } from '../../../../common/types/todos/todo';
+import {
+  type NewTodo,
+  REPEAT_TYPES,
+  type TodoChanges,
+  type TodoListOptions,
+  type TodoRecord,
+} from '../../../../common/types/todos/todo';
 import { newTodoRow } from '../../../dao/todos/todoColumns';
 import { textOf } from '../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
-import { expectWeekdays, REPEAT_TYPES as OFFERED } from '../../aichat/tools/handlers/todos/todoColumns';
+import { expectWeekdays } from '../../aichat/tools/handlers/todos/todoColumns';
 import { HOW_TO_CLEAR } from '../../aichat/tools/withoutBlanks';
 import { isAhead } from '../../todos/completion';
 import { toDueDate, toNewColumns } from '../../todos/normalise';
@@ -89,7 +95,6 @@ function expectBegun(todos: TodosForPrograms, client: string, id: number): void 
     throw new Error('下一周期未到，暂不可完成');
 }
 
-const REPEAT_TYPES: readonly string[] = [...OFFERED, 'custom'];
 const SWITCHES = ['is_important', 'is_urgent', 'is_completed'] as const;
 
 /** Models write "tomorrow" for a date, which would be stored. */
@@ -97,7 +102,7 @@ function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
   const fields: TodoChanges = given;
   expectText(fields, ['content', 'description']);
   if (fields.content?.trim() === '') throw new Error('待办事项内容不能为空');
-  if (fields.repeat_type && !REPEAT_TYPES.includes(fields.repeat_type))
+  if (fields.repeat_type && !REPEAT_TYPES.some((known) => known === fields.repeat_type))
     throw new Error(`重复方式无法识别：${fields.repeat_type}。可用的有 ${REPEAT_TYPES.join('、')}`);
   expectWeekdays(fields.repeat_days);
   const due = 'due_date' in fields && { due_date: toDueDate(textOf(fields.due_date).trim()) };

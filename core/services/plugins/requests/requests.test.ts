@@ -41,6 +41,17 @@ it('answers nothing to the window of a plugin that is off', async () => {
   await expect(ask('notes.list')).rejects.toThrow('插件未运行或已禁用');
 });
 
+it('leaves a todo its date and its words when a plugin sends none that could be stored', async () => {
+  await install();
+  await ask('todos.create', { content: 'a', due_date: '2030-01-01' });
+  for (const [data, error] of [
+    [{ due_date: '明天' }, '截止日期无法识别'],
+    [{ content: ' ' }, '待办内容不能为空'],
+  ] as const)
+    await expect(ask('todos.update', { id: 1, data })).rejects.toThrow(error);
+  expect(await ask('todos.findById', { id: 1 })).toMatchObject({ content: 'a', due_date: '2030-01-01' });
+});
+
 it('keeps the text of notes and todos from a plugin that may not read it', async () => {
   await install(['notes:read', 'notes:write', 'todos:read', 'todos:write']);
   await ask('notes.create', { title: 'a', content: 'secret' });

@@ -2,6 +2,7 @@ import { fieldsOf } from '../../../../common/isRecord';
 import { REPEAT_TYPES, type TodoColumns, type TodoRecord } from '../../../../common/types/todos/todo';
 import { findByGivenId } from '../../../utils/givenValues';
 import { isTick, toggleCompletion } from '../../todos/completion';
+import { toDueDate } from '../../todos/normalise';
 import { beginSchedule } from '../../todos/schedule';
 import { settleChange } from '../../todos/settleChange';
 import { expectSubtasksDone, subtaskRenewer } from '../../todos/subtaskTicks';
@@ -18,6 +19,8 @@ import {
 } from './values';
 
 export const todoDAOOf = ({ services }: Caller) => required(services.todoDAO, 'TodoDAO 服务不可用');
+
+const NO_CONTENT = '待办内容不能为空';
 
 export const todos: Scope = {
   unknownAction: '未知的待办 RPC 动作',
@@ -58,7 +61,7 @@ function create(payload: Fields, caller: Caller) {
   const store = todoDAOOf(caller);
   console.log('[PluginManager] 收到创建待办请求', payload);
   const { content, ...others } = readNewTodo(payload);
-  if (content === undefined) throw new Error('待办内容不能为空');
+  if (content === undefined) throw new Error(NO_CONTENT);
   console.log('[PluginManager] 映射后的todoData', { content, ...others });
   const todo = store.create(beginSchedule({ content, ...others }));
   console.log('[PluginManager] 创建后返回的todo', todo);
@@ -85,14 +88,16 @@ function update({ id: givenId, data }: Fields, caller: Caller) {
 }
 
 function readNewTodo(data: Fields): TodoColumns {
+  const content = givenText(data.content);
+  if (content?.trim() === '') throw new Error(NO_CONTENT);
   return {
-    content: givenText(data.content),
+    content,
     description: givenText(data.description),
     tags: givenText(data.tags),
     is_completed: givenFlag(data.is_completed),
     is_important: givenFlag(data.is_important),
     is_urgent: givenFlag(data.is_urgent),
-    due_date: textOrNull(data.due_date),
+    due_date: dateOrNull(data.due_date),
     focus_time_seconds: numberOf(data.focus_time_seconds),
     repeat_type: oneOf(data.repeat_type, REPEAT_TYPES),
     repeat_interval: numberOf(data.repeat_interval),
@@ -113,6 +118,13 @@ function readChanges(data: Fields): TodoColumns {
     completed_at: textOrNull(data.completed_at),
     is_deleted: givenFlag(data.is_deleted),
   };
+}
+
+/** What is no date would be stored as none, and take away the one that the todo has. */
+function dateOrNull(value: unknown): string | null | undefined {
+  const date = textOrNull(value);
+  toDueDate(date);
+  return date;
 }
 
 /** For what can be taken away. */
