@@ -40,7 +40,7 @@ function findWholeLines({ $from, $to }: Selection, content: Fragment, cut: CutEn
   const parted = partLastBreak(content);
   const lines = withoutLineBelow(parted);
   if (!lines.eq(parted)) {
-    const staySoft = parted !== content && fitSoftLines($from, content, cut);
+    const staySoft = $from.sameParent($to) && parted !== content && fitSoftLines($from, content, cut);
     return cut.start || cut.end || staySoft ? undefined : lines;
   }
   if (countLines(content.content) < 2) return undefined;
