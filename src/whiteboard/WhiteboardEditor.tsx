@@ -5,6 +5,7 @@ import CircularProgress from '@mui/material/CircularProgress';
 import GlobalStyles from '@mui/material/GlobalStyles';
 import { useTheme } from '@mui/material/styles';
 import { type KeyboardEvent, use, useEffect, useMemo, useState } from 'react';
+import { isTyping } from '../utils/dom/isTyping';
 import { leadKeysTo } from '../utils/dom/keepKeyboard';
 import { loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingSurface } from './DrawingSurface';
@@ -80,8 +81,7 @@ export function WhiteboardEditor({
     // Menus and dialogs of the editor's own stand elsewhere in the page, and close first.
     const isOnBoard = event.target instanceof Node && event.currentTarget.contains(event.target);
     if (event.key !== 'Escape' || !isOnBoard || !api || !hasNothingToCancel(api)) return;
-    const isTyping = event.target instanceof Element && event.target.matches(':read-write');
-    if (!viewOnly && !isTyping && endSelection(api)) event.stopPropagation();
+    if (!viewOnly && !isTyping(event.target) && endSelection(api)) event.stopPropagation();
     else onIdleEscape?.(event);
   };
   // Text that grows above an embedded board moves it, and the component would draw beside the pointer.

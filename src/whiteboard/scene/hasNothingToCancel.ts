@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { isTyping } from '../../utils/dom/isTyping';
 import type { DrawingApi } from './componentScene';
 
 /** No tool is taken up, no line half drawn and nothing open that Escape would end. */
@@ -8,8 +9,7 @@ export function hasNothingToCancel(api: DrawingApi): boolean {
 
 /** For each key on the board. The component has Escape close its library, but keeps the key from where it listens for that. */
 export function closeLibrary(event: KeyboardEvent, api: DrawingApi | undefined): void {
-  const isTyping = event.target instanceof Element && event.target.matches(':read-write');
-  if (event.key !== 'Escape' || isTyping || !api || isBusy(api) || !isLibraryOpen(api)) return;
+  if (event.key !== 'Escape' || isTyping(event.target) || !api || isBusy(api) || !isLibraryOpen(api)) return;
   event.stopPropagation();
   api.updateScene({ appState: { openSidebar: null } });
 }

@@ -1,5 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import { flushSync } from 'react-dom';
+import { isTyping } from '../../utils/dom/isTyping';
 import type { DrawingApi } from './componentScene';
 import type { PictureBoard } from './insertPictures';
 
@@ -34,10 +35,6 @@ export function deleteAll({ key, target }: KeyboardEvent, board: Board): void {
       (one) => isMeant(one) || (one.type === 'text' && one.containerId && isMeant({ id: one.containerId })),
     );
   if (contents.size > 0 && isAll) selectContents(board);
-}
-
-function isTyping(target: EventTarget): boolean {
-  return target instanceof Element && target.matches(':read-write');
 }
 
 function findContents(api: DrawingApi): ReadonlySet<string> {

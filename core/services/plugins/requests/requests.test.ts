@@ -46,6 +46,7 @@ it('leaves a todo its date and its words when a plugin sends none that could be 
   await ask('todos.create', { content: 'a', due_date: '2030-01-01' });
   for (const [data, error] of [
     [{ due_date: '明天' }, '截止日期无法识别'],
+    [{ end_date: '后天' }, '截止日期无法识别'],
     [{ content: ' ' }, '待办内容不能为空'],
   ] as const)
     await expect(ask('todos.update', { id: 1, data })).rejects.toThrow(error);

@@ -108,10 +108,10 @@ function readNewTodo(data: Fields): TodoColumns {
 function readChanges(data: Fields): TodoColumns {
   return {
     ...readNewTodo(data),
-    end_date: textOrNull(data.end_date),
+    end_date: dateOrNull(data.end_date),
     item_type: oneOf(data.item_type, ['todo', 'event']),
     has_time: givenFlag(data.has_time),
-    next_due_date: textOrNull(data.next_due_date),
+    next_due_date: dateOrNull(data.next_due_date),
     is_recurring: givenFlag(data.is_recurring),
     parent_todo_id: textOrNull(data.parent_todo_id),
     completions: givenText(data.completions),
