@@ -12,7 +12,15 @@ export function leaveLineBelow(tr: Transaction): void {
 
 /** Likewise for words that take the place of whole lines. Answers whether there are any. */
 export function leaveSelectedLine(tr: Transaction): boolean {
-  const { $from, empty } = tr.selection;
-  if (!empty && $from.parentOffset <= hiddenLength($from)) leaveLineBelow(tr);
-  return tr.selectionSet;
+  const { selection } = tr;
+  const { $from, to, empty } = selection;
+  if (empty || $from.parentOffset > hiddenLength($from)) return false;
+  leaveLineBelow(tr);
+  // A picture above the next line was selected, too.
+  let leavesBlock = false;
+  tr.doc.nodesBetween(tr.selection.to, to, ({ isAtom, isBlock }) => {
+    leavesBlock ||= isAtom && isBlock;
+  });
+  if (leavesBlock) tr.setSelection(selection);
+  return !tr.selection.eq(selection);
 }

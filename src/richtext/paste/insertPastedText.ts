@@ -1,6 +1,7 @@
 import { Fragment, type Mark, type Node, Slice } from '@tiptap/pm/model';
 import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
+import { leaveSelectedLine } from '../blocks/leaveLineBelow';
 import { leaveInserted } from '../editor/leaveInserted';
 import { currentMarks, isInCode } from '../extensions/isInCode';
 import { buildPastedBlocks } from './buildPastedBlocks';
@@ -17,8 +18,10 @@ export function insertPastedText(view: EditorView, pasted: string, { plain = fal
   const marks = currentMarks(state);
   const link = detectPastedLink(text);
   const isLiteral = plain || isInCode(state);
-  if (tr.selection.$from.parent.type.spec.code) tr.insertText(text);
-  else if (link && !isLiteral) insertLink(tr, link, marks);
+  if (tr.selection.$from.parent.type.spec.code) {
+    leaveSelectedLine(tr);
+    tr.insertText(text);
+  } else if (link && !isLiteral) insertLink(tr, link, marks);
   else {
     // The words of a paragraph go on in one, but no others take them in.
     const isInText = tr.selection.$from.parent.type.name === 'paragraph';

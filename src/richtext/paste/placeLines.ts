@@ -4,6 +4,7 @@ import { restOfList } from '../blocks/selectedBlocks';
 import { findBox } from '../blocks/takeBoxes';
 import { isList } from '../bridge/writing/listRules';
 import { hiddenLength } from '../extensions/calloutDecoration';
+import { isInCell, toCellContent } from '../schema/cells';
 import { isBreak } from './cutEnds';
 
 /** Between lines, or around an empty one that gives its place. */
@@ -16,10 +17,12 @@ interface Gap {
 const ends = new WeakMap<Node, number>();
 
 /** Puts whole lines between those that are there. All of these keep their form, and a list takes in what can be its items. */
-export function placeLines(tr: Transaction, lines: Fragment): void {
+export function placeLines(tr: Transaction, given: Fragment): void {
   const end = ends.get(tr.doc);
   const isBehind = end !== undefined && Selection.near(tr.doc.resolve(end), -1).eq(tr.selection);
-  const taken = isBehind ? goOnWithList(tr.doc, end, lines) : takeSelected(tr);
+  const taken = isBehind ? goOnWithList(tr.doc, end, given) : takeSelected(tr);
+  // What was selected can have reached into a table.
+  const lines = isInCell(tr.selection.$from) ? toCellContent(given) : given;
   if (taken === undefined && isBehindTag(tr.selection) && lines.firstChild?.type.name === 'paragraph') {
     placeInCallout(tr, lines);
     return;
