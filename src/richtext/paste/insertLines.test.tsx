@@ -157,14 +157,14 @@ it('takes the place of whole lines with what is typed, and leaves the next one i
 
 /** From the start of the first words to the start of the last ones. */
 it.each([
-  ['甲\n\n![](images/a.png)\n\n丙', '甲', '字\n\n丙', '字丙'],
+  ['甲\n\n![](images/a.png)\n\n丙', '甲', '字丙'],
   ['```\n甲\n```\n\n丙', '甲', '```\n字\n```\n\n丙'],
   ['- [ ] 甲\n- [x] 丙', '甲', '- [ ] 字\n- [x] 丙'],
-])('puts a pasted word in the place of the lines above the last one of %j', (text, first, ...expected) => {
+])('puts a pasted word in the place of the lines above the last one of %j', (text, first, expected) => {
   const { editor, handle } = renderEditor(text);
   select(editor, first, '丙');
   const { from, to } = editor.state.selection;
   editor.commands.setTextSelection({ from, to: to - 1 });
   act(() => void editor.view.pasteText('字', Object.assign(new Event('paste'), { clipboardData: null })));
-  expect(expected).toContain(handle.getMarkdown());
+  expect(handle.getMarkdown()).toBe(expected);
 });
