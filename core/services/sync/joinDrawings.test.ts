@@ -51,6 +51,7 @@ it.each([
 const card = { id: 'card', x: 0, y: 0, width: 320, height: 230, customData: { kind: 'note-reference' } };
 const LEFT = { y: 5, height: 10, textAlign: 'left', verticalAlign: 'top' };
 const onCard = (text: string) => ({ id: 'label', containerId: 'card', text, originalText: text });
+const holder = { ...box, boundElements: [{ id: 'label' }] };
 const inBox = (text: string) => ({
   ...onCard(text.replace(/\n/g, '')),
   containerId: 'box',
@@ -111,6 +112,49 @@ it.each<[string, readonly object[], readonly object[], readonly object[], readon
     [box, inBox('再开始谈价格')],
     [box, inBox('开始谈\n价格')],
     [box, inBox('再开始谈价格')],
+    false,
+  ],
+  [
+    'the size of letters and further words',
+    [{ ...label, text: '价格', fontSize: 20, width: 40 }],
+    [{ ...label, text: '价格', fontSize: 40, width: 80 }],
+    [{ ...label, text: '价格表', fontSize: 20, width: 60 }],
+    [{ ...label, text: '价格表', fontSize: 40, width: 120, height: 80 }],
+    false,
+  ],
+  [
+    'the place of a text and further words',
+    [{ ...label, text: '价格', x: 0, frameId: null }],
+    [{ ...label, text: '价格', x: 90, frameId: 'f' }],
+    [{ ...label, text: '价格表', x: 0, frameId: null, width: 60 }],
+    [{ ...label, text: '价格表', x: 90, frameId: 'f', width: 60 }],
+    false,
+  ],
+  [
+    'a deleted box and the arrow that was taken from it',
+    [{ ...box, boundElements: [{ id: 'arrow' }] }, inBox('价格')],
+    [],
+    [box, inBox('价格')],
+    [],
+    false,
+  ],
+  [
+    'emptied words and their moved box',
+    [box, { ...inBox('价格'), x: 1 }],
+    [box],
+    [
+      { ...box, x: 50 },
+      { ...inBox('价格'), x: 51 },
+    ],
+    [{ ...box, x: 50 }],
+    false,
+  ],
+  [
+    'a deleted box and its new colour, with which its words stay',
+    [holder, inBox('价格')],
+    [],
+    [{ ...holder, color: 'blue' }, inBox('价格')],
+    [{ ...holder, color: 'blue' }, inBox('价格')],
     false,
   ],
   [

@@ -6,6 +6,7 @@ import { joinTexts } from '../../utils/joining/joinTexts';
 import { mapStates, type States } from '../../utils/joining/states';
 import { jsonOrNothing } from '../../utils/jsonOrNothing';
 import { byId, keepBound } from './keepBound';
+import { leaveDeleted } from './leaveDeleted';
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -43,9 +44,14 @@ function joinShapes(scenes: States<Fields>): unknown[] {
   const left = findCards(joined);
   // The words on a card have changed by themselves, which is no reason to keep them when the card is deleted.
   const isLeft = (holder: unknown) => !cards.has(holder) || left.has(holder);
+  const shapes = mapStates(lists, byId);
   return keepBound(
-    joined.filter((shape) => isLeft(fieldsOf(shape).containerId)),
-    mapStates(lists, byId),
+    leaveDeleted(
+      joined.filter((shape) => isLeft(fieldsOf(shape).containerId)),
+      shapes,
+      (one, other) => isDeepStrictEqual(readDrawn(one, cards), readDrawn(other, cards)),
+    ),
+    shapes,
   );
 }
 
@@ -53,8 +59,10 @@ function findCards(elements: readonly unknown[]): ReadonlySet<unknown> {
   return new Set(elements.filter(isNoteCard).map(idOf));
 }
 
-/** Half of this from each side would be a shape that nobody has drawn. */
-const OUTLINE = ['x', 'y', 'width', 'height', 'angle', 'points', 'startBinding', 'endBinding'];
+/** Half of this from each side would be a shape that nobody has drawn, or one that stands outside its frame. */
+const PLACE = ['x', 'y', 'angle', 'points', 'startBinding', 'endBinding', 'frameId'];
+const SIZE = ['width', 'height'];
+const OUTLINE = [...PLACE, ...SIZE];
 const WORDS = { text: joinTexts, originalText: joinTexts } as Readonly<
   Record<string, (states: States<unknown>) => unknown>
 >;
@@ -70,17 +78,20 @@ function joinShape(states: States<Fields>, cards: ReadonlySet<unknown>): Fields 
   return { ...joined, ...fieldsOf(outline), ...measureWords(joined, states), version };
 }
 
+/** A text is as large as its words, wherever somebody has moved it. */
 function withOutline(shape: Fields): Fields {
+  const names = typeof shape.text === 'string' ? PLACE : OUTLINE;
   const [inside, outside] = [true, false].map((isInside) =>
-    Object.fromEntries(Object.entries(shape).filter(([name]) => OUTLINE.includes(name) === isInside)),
+    Object.fromEntries(Object.entries(shape).filter(([name]) => names.includes(name) === isInside)),
   );
   return { ...outside, outline: inside };
 }
 
 /** The component breaks and measures words only when they are typed, and would cut off what stands beyond. */
-function measureWords(joined: Fields, { earlier, later }: States<Fields>): Fields {
+function measureWords(joined: Fields, states: States<Fields>): Fields {
   const { text } = joined;
-  if (typeof text !== 'string' || earlier.text === later.text) return {};
+  if (typeof text !== 'string' || states.earlier.text === states.later.text) return {};
+  const { earlier, later } = mapStates(states, (side) => withLetters(side, joined.fontSize));
   const words = wordsOf(joined);
   const sides = [later, earlier].filter((side) => wordsOf(side) === words);
   const written = sides.find((side) => side.text === text) ?? sides[0];
@@ -92,6 +103,13 @@ function measureWords(joined: Fields, { earlier, later }: States<Fields>): Field
   const countLines = (lines: unknown) => String(lines).split('\n').length;
   const height = (Number(later.height) / countLines(later.text)) * countLines(broken);
   return { text: broken, height, width };
+}
+
+/** As large as with letters of this size. */
+function withLetters(side: Fields, fontSize: unknown): Fields {
+  const growth = Number(fontSize) / Number(side.fontSize);
+  if (!Number.isFinite(growth) || growth === 1) return side;
+  return { ...side, fontSize, width: Number(side.width) * growth, height: Number(side.height) * growth };
 }
 
 /** As written. The component keeps that beside the text with the line breaks for which there was no room. */

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { findShareBefore } from '../../../common/findShareBefore';
 import { fieldsOf, isRecord } from '../../../common/isRecord';
 import type { States } from '../../utils/joining/states';
@@ -33,7 +34,9 @@ export function keepBound(joined: readonly unknown[], { earlier, later }: States
 }
 
 function hasPlaceOf(shape: Shape, other: Shape | undefined): boolean {
-  return other !== undefined && shape.x === other.x && shape.y === other.y;
+  return (
+    other !== undefined && ['x', 'y', 'points'].every((name) => isDeepStrictEqual(shape[name], other[name]))
+  );
 }
 
 /** They stay where they are aligned, whatever has become of their size. */
