@@ -20,7 +20,7 @@ import { insertPage, loadReader, readClipboard } from './scene/insertPage';
 import { insertPictures, type PictureBoard } from './scene/insertPictures';
 import { pasteText } from './scene/pasteText';
 import { redoByY } from './scene/redoKey';
-import { cutWholeFrames, deleteAll } from './scene/wholeFrames';
+import { chooseByKey, cutWholeFrames, deleteAll } from './scene/wholeFrames';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
 const SHAPES = 'application/vnd.excalidrawlib+json';
@@ -87,6 +87,10 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
       }}
       onDropCapture={drop}
       onPasteCapture={paste}
+      onClickCapture={(event) => {
+        const board = getBoard();
+        if (board) chooseByKey(event, board);
+      }}
       onPointerMove={({ clientX, clientY }: PointerEvent) => {
         pointer.current = { x: clientX, y: clientY };
       }}

@@ -1,6 +1,7 @@
-import type { KeyboardEvent } from 'react';
+import type { KeyboardEvent, MouseEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { isTyping } from '../../utils/dom/isTyping';
+import { focusCanvas, PARTS } from '../panels/componentParts';
 import type { DrawingApi } from './componentScene';
 import type { PictureBoard } from './insertPictures';
 
@@ -36,6 +37,26 @@ export function deleteAll({ key, target }: KeyboardEvent, board: Board): void {
     );
   if (contents.size > 0 && isAll) selectContents(board);
 }
+
+/** What the component's menu does with frames is done by the key that it names, and so with their contents. */
+export function chooseByKey(event: MouseEvent<HTMLElement>, { api }: Board): void {
+  const { target, currentTarget } = event;
+  const item =
+    target instanceof Element ? target.closest<HTMLElement>(`${PARTS.contextMenu} [data-testid]`) : null;
+  const key = KEYS.get(item?.dataset.testid);
+  if (!key || findContents(api).size === 0) return;
+  event.preventDefault();
+  event.stopPropagation();
+  flushSync(() => api.updateScene({ appState: { contextMenu: null } }));
+  focusCanvas(currentTarget);
+  const press = new window.KeyboardEvent('keydown', { ...key, bubbles: true, cancelable: true });
+  document.activeElement?.dispatchEvent(press);
+}
+
+const KEYS: ReadonlyMap<string | undefined, KeyboardEventInit> = new Map([
+  ['cut', { key: 'x', code: 'KeyX', ctrlKey: true }],
+  ['deleteSelectedElements', { key: 'Delete', code: 'Delete' }],
+]);
 
 function findContents(api: DrawingApi): ReadonlySet<string> {
   const { selectedElementIds } = api.getAppState();
