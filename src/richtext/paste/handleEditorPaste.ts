@@ -18,6 +18,7 @@ import { readCutEnds, WHOLE_LINES } from './cutEnds';
 import { detectPastedLink } from './detectPastedLink';
 import { insertLines } from './insertLines';
 import { dispatchPaste, insertPastedText, isOnWords } from './insertPastedText';
+import { liftItems } from './liftItems';
 import { keepCutCells, pasteCells } from './pasteCells';
 import { hasInlineImages, pasteInlineImages } from './pasteInlineImages';
 import { dropLines, pasteLines } from './pasteLines';
@@ -60,7 +61,7 @@ export const editorPaste = Extension.create({
         transformPasted: (slice, view, plain) => {
           isPlain = plain;
           const { $from, $to } = view.state.selection;
-          const words = joinWords(slice, dropPlace ?? $from, dropPlace ?? $to);
+          const words = joinWords(liftItems(slice), dropPlace ?? $from, dropPlace ?? $to);
           const { content, openStart, openEnd } = fitIntoCell(words, dropPlace ?? $from);
           return new Slice(completeTables(content, openStart, openEnd), openStart, openEnd);
         },

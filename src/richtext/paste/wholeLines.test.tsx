@@ -10,6 +10,8 @@ const COPIED = {
   'two lines of a paragraph': 'S1\nS2\nE',
   'two bullets': '- S1\n- S2\n- E',
   'a bullet with one below it': '- S1\n  - S2\n- E',
+  'a bullet below another one, and the next': '- P\n  - S1\n- S2\n- E',
+  'a task below another one': '- [ ] P\n  - [x] S1\n  - [ ] S2\n- [ ] E',
   'two tasks': '- [x] S1\n- [ ] S2\n- [ ] E',
   'a chapter': '## S1\n\nS2\n\nE',
   'a callout': '> [!tip] S1\n>\n> S2\n\nE',
@@ -43,8 +45,12 @@ it.each<Way>(['with the line below', 'up to their end', 'as Markdown'])(
   (way) => {
     const faults: string[] = [];
     // Without their last break, the words of a paragraph go on in another one.
+    const isOther = (name: string) =>
+      way === 'with the line below'
+        ? false
+        : /paragraph/.test(name) || (way === 'as Markdown' && /below another/.test(name));
     const copies = Object.entries(COPIED).flatMap(([name, text]) =>
-      way !== 'with the line below' && /paragraph/.test(name) ? [] : [{ name, ...copy(text, way) }],
+      isOther(name) ? [] : [{ name, ...copy(text, way) }],
     );
     for (const { text, at } of PLACES) {
       const { editor, unmount } = renderEditor(text);
@@ -57,6 +63,7 @@ it.each<Way>(['with the line below', 'up to their end', 'as Markdown'])(
         act(() => editor.view.updateState(fresh));
         for (const times of [1, 2]) {
           act(() => paste(editor, flavours));
+          editor.state.doc.check();
           const after = listLines(editor.state.doc);
           const pasted = Array.from({ length: times }, () => lines).flat();
           const place = before.findIndex(({ words }) => words === at) + 1;
