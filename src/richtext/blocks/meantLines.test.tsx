@@ -1,3 +1,4 @@
+import { act, fireEvent } from '@testing-library/react';
 import type { ChainedCommands, Editor } from '@tiptap/core';
 import { expect, it } from 'vitest';
 import { renderEditor } from '../editor/renderEditor';
@@ -31,6 +32,8 @@ const text = run((chain) => chain.setParagraph());
 const quote = run((chain) => chain.toggleBlockquote());
 const code = run((chain) => chain.toggleCodeBlock());
 const plain = run((chain) => chain.clearFormat());
+const bullet = run((chain) => chain.toggleBulletList());
+const enter = ({ view }: Editor) => act(() => void fireEvent.keyDown(view.dom, { key: 'Enter' }));
 
 /** Shift+Down selects a line up to the start of the next one. */
 it.each([

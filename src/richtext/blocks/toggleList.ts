@@ -33,8 +33,8 @@ const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, at
   const selected = findSelectedBlocks(tr.selection);
   const lines = selected && trimBlocks(selected, (block) => isList(block) || isLine(block));
   const { [String(listName)]: list, [String(itemName)]: item } = state.schema.nodes;
-  const task = dispatch && item && item.name !== 'taskItem' ? partTask(tr) : undefined;
-  if (task !== undefined && list && item) return changeTask(tr, task, { list, item });
+  const tasks = dispatch && item && item.name !== 'taskItem' ? partTasks(tr) : undefined;
+  if (tasks !== undefined && list && item) return changeTasks(tr, tasks, { list, item });
   const meant = lines && findMeant(lines.blocks, list);
   const isOff = meant?.every(({ type }) => type === list);
   // Items below another one move out to its list.
@@ -50,24 +50,34 @@ const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, at
   return true;
 };
 
-/** Gives the task of the caret a list of its own, and answers where that stands: the other tasks keep their ticks and todos. */
-function partTask(tr: Transaction): number | undefined {
-  const { empty, $from } = tr.selection;
-  const depth = $from.depth - 1;
-  if (!empty || depth < 2 || $from.node(depth).type.name !== 'taskItem') return undefined;
-  const index = $from.index(depth - 1);
-  if (index < $from.node(depth - 1).childCount - 1) tr.split($from.after(depth));
-  if (index > 0) tr.split($from.before(depth));
-  return tr.selection.$from.before(depth - 1);
+/** Gives the selected tasks of a list one of their own, and answers where that stands: the others keep their ticks and todos. */
+function partTasks(tr: Transaction): number | undefined {
+  const depth = findTaskList(tr.selection);
+  if (depth === undefined) return undefined;
+  const { $from, $to } = tr.selection;
+  if ($to.index(depth) < $to.node(depth).childCount - 1) tr.split($to.after(depth + 1));
+  if ($from.index(depth) > 0) tr.split($from.before(depth + 1));
+  return tr.selection.$from.before(depth);
 }
 
-/** Those below it stay tasks as well. */
-function changeTask(tr: Transaction, from: number, kind: ListKind): boolean {
-  const { from: caret, $from } = tr.selection;
-  const list = $from.node(-2);
-  tr.replaceWith(from, from + list.nodeSize, makeLists([list], kind));
-  tr.setSelection(TextSelection.create(tr.doc, caret));
-  joinNeighbours(tr, { from, to: from + list.nodeSize });
+/** How deep the list lies of which the selection holds nothing but tasks, or words of one. */
+function findTaskList({ $from, $to }: Selection): number | undefined {
+  const shared = $from.sharedDepth($to.pos);
+  const isTaskList = (depth: number) => depth > 0 && $from.node(depth).type.name === 'taskList';
+  if ($from.node(shared).isTextblock) return isTaskList(shared - 2) ? shared - 2 : undefined;
+  if (isTaskList(shared)) return shared;
+  return isTaskList(shared - 1) && $from.index(shared) === 0 ? shared - 1 : undefined;
+}
+
+/** Those below them stay tasks as well. */
+function changeTasks(tr: Transaction, start: number, kind: ListKind): boolean {
+  const { from, to } = tr.selection;
+  const list = tr.doc.nodeAt(start);
+  if (!list) return false;
+  const end = start + list.nodeSize;
+  tr.replaceWith(start, end, makeLists([list], kind));
+  tr.setSelection(TextSelection.create(tr.doc, from, to));
+  joinNeighbours(tr, { from: start, to: end });
   return true;
 }
 

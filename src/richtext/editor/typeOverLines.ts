@@ -1,4 +1,4 @@
-import { Plugin } from '@tiptap/pm/state';
+import { Plugin, TextSelection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { leaveSelectedLine } from '../blocks/leaveLineBelow';
 
@@ -6,6 +6,7 @@ import { leaveSelectedLine } from '../blocks/leaveLineBelow';
 export function typeOverLines(): Plugin {
   return new Plugin({
     props: {
+      handleKeyDown: (view, { key }) => key === 'Enter' && emptyLines(view),
       handleDOMEvents: {
         keydown: (view, { key, ctrlKey, metaKey }) => {
           if (key.length === 1 && !ctrlKey && !metaKey) leaveLine(view);
@@ -24,6 +25,18 @@ export function typeOverLines(): Plugin {
       },
     },
   });
+}
+
+/**
+ * Several lines go before Enter does what it does at their place. Left to it, they would be parted where they no longer are. Whole
+ * ones leave an empty line, with which all is done.
+ */
+function emptyLines({ state, dispatch }: EditorView): boolean {
+  const { selection, tr } = state;
+  if (!(selection instanceof TextSelection) || selection.$from.sameParent(selection.$to)) return false;
+  const areWhole = leaveSelectedLine(tr);
+  dispatch(tr.deleteSelection().scrollIntoView());
+  return areWhole || tr.selection.$from.parent.content.size === 0;
 }
 
 function leaveLine({ state, dispatch }: EditorView): void {
