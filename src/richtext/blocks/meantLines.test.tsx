@@ -46,6 +46,11 @@ it.each([
   ['# {甲\n\n# }乙', text, '甲\n\n# 乙'],
   ['# {甲\n\n# }乙', plain, '甲\n\n# 乙'],
   ['> {甲\n>\n> }乙', quote, '甲\n\n> 乙'],
+  ['- [x] {甲\n- [ ] }乙', bullet, '- 甲\n- [ ] 乙'],
+  ['- [x] {甲\n- [ ] 乙}\n- [x] 丙', bullet, '- 甲\n- 乙\n- [x] 丙'],
+  ['- [x] 甲\n- [ ] {乙\n- [x] }丙', enter, '- [x] 甲\n- [ ] \n- [x] 丙'],
+  ['甲{甲\n\n- 乙}乙\n- 丙', enter, '甲\n\n乙\n\n- 丙'],
+  ['1. 甲\n2. {乙\n3. 丙}', enter, '1. 甲\n2.'],
 ])('changes of %j no line below the selected ones', (content, change, expected) => {
   const { editor, handle } = open(content);
   change(editor);
