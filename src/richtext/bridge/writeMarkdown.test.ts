@@ -73,6 +73,10 @@ describe('what was typed', () => {
     ['a\n\n\n\n\nb', p('a'), p('\u200b'), p(), p('\u200b'), p('\u200bb')],
     ['[[Cost $5]] ![[a_b_]] [[N#P|x]]', p('[[Cost $5]] ![[a_b_]] [[N#P|x]]')],
     ['&nbsp;&nbsp;&nbsp;&nbsp;no code', p('    no code')],
+    [
+      '> - a\n>\n> &nbsp;&nbsp;no item',
+      node('blockquote', node('bulletList', node('listItem', p('a'))), p('  no item')),
+    ],
     ['- a\n\n&nbsp;&nbsp;no item', node('bulletList', node('listItem', p('a'))), p('  no item')],
     ['=={#ef4444}a==', p(marked('a', schema.mark('highlight', { color: 'rgb(239, 68, 68)' })))],
     [

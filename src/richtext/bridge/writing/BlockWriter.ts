@@ -2,6 +2,7 @@ import type { Node } from '@tiptap/pm/model';
 import { textAttribute } from '../../schema/attributes';
 import { isEmptyParagraph } from '../isEmptyParagraph';
 import type { References } from '../reading/parser';
+import { keepIndent } from './escapes';
 import { writeBlockMath, writeCodeBlock, writeEmbed, writeImage, writeTodoLink } from './leafBlocks';
 import {
   chooseListSign,
@@ -136,7 +137,9 @@ function joinBlocks(blocks: readonly Written[], isTight: boolean): string {
       const above = blocks[index - 1];
       if (!above) return text;
       const touches = gap === 0 && (isTight || isOneMixedList(above.node, node));
-      return '\n'.repeat(touches ? 1 : gap + 2) + text;
+      // Behind a list, a text with blanks before it would go on in the last item.
+      const placed = isList(above.node) ? text.replace(/^ +/, keepIndent) : text;
+      return '\n'.repeat(touches ? 1 : gap + 2) + placed;
     })
     .join('');
 }
