@@ -6,6 +6,7 @@ import { CJK } from './textPiece';
 /** In heights of the body text; the gap between paragraphs in heights of the line above it, and in usual gaps. */
 const LEAST = { title: 1.8, heading: 1.35, gap: 1.8, gapToUsual: 1.1, indent: 1.5 } as const;
 const LONGEST_HEADING = 80;
+const NAME = /^[\w./:@-]+\)?$/;
 
 /** The height of most of the text. */
 export function findBodyHeight(lines: readonly Line[]): number {
@@ -74,7 +75,10 @@ export function pageBlocks(
   const margin = width - Math.min(...lines.map(({ x }) => x));
   const flush = () => {
     if (paragraph) blocks.push(escapeLine(paragraph));
-    if (code.length > 0) blocks.push(writeCode(code.splice(0)));
+    const [line, ...others] = code.splice(0);
+    // Tables and addresses have names and links in such a font.
+    const isName = line && others.length === 0 && NAME.test(line.text);
+    if (line) blocks.push(isName ? escapeLine(line.text) : writeCode([line, ...others]));
     paragraph = '';
     previous = undefined;
   };
