@@ -1,5 +1,6 @@
 import { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
+import { findAll } from '../../../../common/html/dom';
 import { unfold } from '../../../../common/html/hidden';
 import { toAbsolute } from '../../../../common/html/pictures';
 import { settleHtml } from '../../../../common/html/settleHtml';
@@ -43,9 +44,11 @@ export async function parseHtml(
 }
 
 function readFacts(document: HtmlDocument): PageFacts {
+  // Looking for each would go through a long page every time.
+  const facts = findAll(document, 'meta');
   const meta = (name: string) =>
-    document
-      .querySelector(`meta[property="${name}"], meta[name="${name}"]`)
+    facts
+      .find((fact) => [fact.getAttribute('property'), fact.getAttribute('name')].includes(name))
       ?.getAttribute('content')
       ?.trim() ?? '';
   return {
