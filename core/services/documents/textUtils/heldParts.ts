@@ -16,6 +16,11 @@ export function holdLink(words: string, address: string | null | undefined): str
   return isLink ? WORDS + words + ADDRESS + pack(address ?? '') + END : words;
 }
 
+/** Code shows its words as they stand. */
+export function withoutLinks(text: string): string {
+  return text.replace(LINK, '$1');
+}
+
 export function holdFormula(tex: string): string {
   return tex && FORMULA + pack(tex) + END;
 }

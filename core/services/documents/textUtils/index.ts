@@ -2,7 +2,7 @@ export { decodeWith } from '../../../../common/decodeText';
 export { escapeInline, escapeLine } from '../../../../common/markdown/plainText';
 export { showBoxes } from './boxes';
 export { decodeBuffer } from './decoding';
-export { holdFormula, holdLink, showHeldParts } from './heldParts';
+export { holdFormula, holdLink, showHeldParts, withoutLinks } from './heldParts';
 export {
   IMAGE_MIME,
   ImageBudget,

@@ -6,7 +6,7 @@ import {
   type XmlDocument,
   type XmlElement,
 } from '../../../../utils/xml';
-import { CHINESE_TEXT, FIXED_WIDTH } from '../word/markCode';
+import { areSentences, CHINESE_TEXT, FIXED_WIDTH } from '../word/markCode';
 import { odfInline } from './odfInline';
 
 const CODE_STYLE = /^(?:Preformatted_20_Text|Source_20_(?:Text|Code))$/;
@@ -26,10 +26,12 @@ export function findCode(documents: readonly (XmlDocument | null)[]): (element: 
     const name = attr(element, 'style-name') ?? '';
     return names.has(name) || CODE_STYLE.test(name);
   };
-  return (element) => {
+  const isCode = (element: XmlElement) => {
     if (localName(element) !== 'p' || !odfInline(element).trim()) return false;
     if (CHINESE_TEXT.test(odfInline(element))) return false;
     const inSpans = elementChildren(element).filter(hasStyle).map(odfInline).join('');
     return hasStyle(element) || inSpans.trim() === odfInline(element).trim();
   };
+  const found = documents.flatMap((document) => descendants(document, 'p')).filter(isCode);
+  return areSentences(found.map(odfInline)) ? () => false : isCode;
 }

@@ -16,6 +16,7 @@ import {
   textToMarkdown,
   withMargins,
   withNotes,
+  withoutLinks,
 } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { canInline, entryAtAddress, pictureBlock, xmlEntry } from '../archiveEntries';
@@ -70,7 +71,7 @@ async function odfBlocks(parent: XmlElement, context: Context): Promise<string[]
   const blocks: string[][] = [];
   const code: string[] = [];
   const endCode = () => {
-    if (code.length > 0) blocks.push([fenceCode(code.splice(0).join('\n').trimEnd())]);
+    if (code.length > 0) blocks.push([fenceCode(withoutLinks(code.splice(0).join('\n').trimEnd()))]);
   };
   for (const child of elementChildren(parent)) {
     const isGap = code.length > 0 && localName(child) === 'p' && descendants(child, 'image').length === 0;

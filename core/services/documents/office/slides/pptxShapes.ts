@@ -7,7 +7,7 @@ import {
   type XmlElement,
   type XmlNode,
 } from '../../../../utils/xml';
-import { escapeLine, PAGE_SIGN, PiecedText, plainTextTable } from '../../textUtils';
+import { escapeLine, PAGE_SIGN, PiecedText, plainTextTable, withoutLinks } from '../../textUtils';
 import { formulaText } from '../formulaText';
 import { CHINESE_TEXT, FIXED_WIDTH } from '../word/markCode';
 
@@ -53,7 +53,7 @@ export function pptxShape(shape: XmlElement): Shape {
   const texts = paragraphs.map(({ text }) => text);
   if (!isTitle && isCode(shape)) {
     const code = descendants(shape, 'p').map(runText).join('\n');
-    return { isTitle, texts, lines: [fenceCode(code.trimEnd())] };
+    return { isTitle, texts, lines: [fenceCode(withoutLinks(code.trimEnd()))] };
   }
   return {
     isTitle,

@@ -266,3 +266,15 @@ it.each([
 ])('reads a text box %s once', async (_what, box, markdown) => {
   expect(await convert(line(inRun(box)))).toBe(markdown);
 });
+
+it.each([
+  [['if (a) {', '  b();', '}'], '```\nif (a) {\n  b();\n}\n```'],
+  [
+    ['Dear Anna,', 'The train comes at six.', 'See you soon.'],
+    'Dear Anna,\n\nThe train comes at six.\n\nSee you soon.',
+  ],
+])('takes lines in a font of one width for code, and letters for text: %j', async (lines, expected) => {
+  const font = '<w:rPr><w:rFonts w:ascii="Courier New"/></w:rPr>';
+  const body = lines.map((line) => `<w:p>${run(line).replace('<w:t', `${font}<w:t`)}</w:p>`).join('');
+  expect(await convert(body)).toBe(expected);
+});

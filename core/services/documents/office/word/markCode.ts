@@ -11,6 +11,7 @@ interface Part {
 export const FIXED_WIDTH = /consol|courier|mono(?!type)|menlo|lucida console|source code|fira code|等宽/i;
 /** In Chinese text, such a font is that of the Latin letters. A remark begins with a sign. */
 export const CHINESE_TEXT = /^(?!\s*(?:#|\/|\*|--|<!))(?=.*\p{Script=Han})(?:[^!-~]*|.*[。！？；：]\s*)$/su;
+const SENTENCE = /^["“'‘(]?\p{Lu}[^;{}=<>]*\s[^;{}=<>]*[.!?…:,]["”'’)]?$/u;
 const CODE_STYLE = /^(?:source code|html preformatted|plain code|code(?: block)?|代码)$/i;
 const CODE = 'Zezar Code';
 /** Instead of an empty paragraph, which the library leaves out. */
@@ -20,8 +21,12 @@ const LINE_BREAK = { type: 'break', breakType: 'line' };
 export const CODE_STYLES = [`p[style-name='${CODE}'] => pre:separator('\\n')`];
 
 export function markCode(part: Part): Part {
+  return markWithin(part, areSentences(listFixed(part).map(textOf)) ? hasCodeStyle : isCode);
+}
+
+function markWithin(part: Part, isCode: (child: Part) => boolean): Part {
   const children = part.children?.map((child, index, all) => {
-    if (isBox(child)) return markCode(child);
+    if (isBox(child)) return markWithin(child, isCode);
     if (!isCode(child)) return child;
     const [next, ...others] = all.slice(index + 1);
     const isGap = next?.type === 'paragraph' && !textOf(next).trim() && isCode(others.find(textOf) ?? {});
@@ -39,10 +44,27 @@ function isBox({ type, children }: Part): boolean {
   return type === 'tableCell' || (/^table/.test(type ?? '') && children?.length === 1);
 }
 
+/** Letters and manuscripts stand in such a font as a whole, and code holds few sentences. */
+export function areSentences(lines: readonly string[]): boolean {
+  return lines.filter((line) => SENTENCE.test(line.trim())).length > lines.length / 3;
+}
+
+function listFixed(part: Part): readonly Part[] {
+  if (isCode(part)) return hasCodeStyle(part) ? [] : [part];
+  return (part.children ?? []).flatMap(listFixed);
+}
+
 function isCode(part: Part): boolean {
+  return hasCodeStyle(part) || hasFixedWidth(part);
+}
+
+function hasCodeStyle({ type, styleName, numbering }: Part): boolean {
+  return type === 'paragraph' && !numbering && CODE_STYLE.test(styleName ?? '');
+}
+
+function hasFixedWidth(part: Part): boolean {
   const { type, styleName, numbering, children } = part;
   if (type !== 'paragraph' || numbering || /^heading/i.test(styleName ?? '')) return false;
-  if (CODE_STYLE.test(styleName ?? '')) return true;
   const runs = children?.filter((run) => textOf(run).trim()) ?? [];
   return (
     runs.length > 0 &&
