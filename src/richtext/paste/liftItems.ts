@@ -1,4 +1,4 @@
-import { Fragment, Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, Slice } from '@tiptap/pm/model';
 import { isList } from '../bridge/writing/listRules';
 
 interface Lifted {
@@ -8,7 +8,7 @@ interface Lifted {
   readonly end: number;
 }
 
-/** Items that were copied without the one above them take its place, which begins with no words. */
+/** Items that were copied without the words above them take the place of the one that held those. */
 export function liftItems(slice: Slice): Slice {
   const { content, start, end } = liftFirst(slice.content);
   return start > 0
@@ -22,22 +22,30 @@ function liftFirst(content: Fragment): Lifted {
   const inner = liftFirst(first.content);
   const node = first.copy(inner.content);
   const item = node.firstChild;
-  const list = item?.firstChild;
   const isAlone = content.childCount === 1;
-  if (!isList(node) || !item || !list || !isList(list))
+  if (!isList(node) || !item || item.type.validContent(item.content))
     return { content: content.replaceChild(0, node), start: inner.start, end: isAlone ? inner.end : 0 };
 
-  const [below, others] = [item.content.cut(list.nodeSize), node.content.cut(item.nodeSize)];
-  const last = list.child(list.childCount - 1);
-  const items = list.content.replaceChild(list.childCount - 1, last.copy(last.content.append(below)));
-  const isOfOneKind = list.type === node.type;
-  const lists = isOfOneKind
-    ? [node.copy(items.append(others))]
-    : [list.copy(items), ...(others.size > 0 ? [node.copy(others)] : [])];
-  const isWhole = below.size === 0 && others.size === 0;
+  const others = node.content.cut(item.nodeSize);
+  const blocks = takeOut(node, item, others);
+  // What stands below the list in the item has kept its level.
+  const isWhole = others.size === 0 && (item.childCount === 1 || !isList(item.child(0)));
   return {
-    content: Fragment.from(lists).append(content.cut(first.nodeSize)),
+    content: Fragment.from(blocks).append(content.cut(first.nodeSize)),
     start: inner.start + 2,
     end: isAlone ? inner.end + (isWhole ? 2 : 0) : 0,
   };
+}
+
+/** What the first item holds, and the other ones. A task begins with words, and any other item with no list. */
+function takeOut(list: Node, item: Node, others: Fragment): readonly Node[] {
+  const rest = others.size > 0 ? [list.copy(others)] : [];
+  const [inner, ...below] = item.children;
+  if (!inner || !isList(inner)) return [...item.children, ...rest];
+  const last = inner.child(inner.childCount - 1);
+  const items = inner.content.replaceChild(
+    inner.childCount - 1,
+    last.copy(last.content.append(Fragment.from(below))),
+  );
+  return inner.type === list.type ? [list.copy(items.append(others))] : [inner.copy(items), ...rest];
 }
