@@ -12,6 +12,7 @@ it.each([
     '[x] 甲<br>[ ] 乙',
   ],
   ['<h3>甲</h3><blockquote><p>乙</p></blockquote>', '甲<br>乙'],
+  ['<h3>甲</h3><img src="app://images/a.png">', '甲<br>![](app://images/a.png)'],
   ['<pre><code>甲 {\n  乙\n}</code></pre>', '`甲 {`<br>`  乙`<br>`}`'],
 ])('keeps a pasted table whole whose cell holds %s', (content, line) => {
   const { editor, handle } = renderEditor('');
@@ -21,6 +22,7 @@ it.each([
   act(() => void editor.commands.setTextSelection(editor.state.doc.content.size - 8));
   act(() => void editor.view.pasteHTML(content, Object.assign(new Event('paste'), { clipboardData: null })));
   expect(handle.getMarkdown().trimEnd().split('\n')).toHaveLength(3);
+  expect(handle.getMarkdown().split(line.split('<br>').at(-1) ?? '')).toHaveLength(3);
 });
 
 it.each<[string, (chain: ChainedCommands) => ChainedCommands]>([

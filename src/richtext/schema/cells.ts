@@ -63,5 +63,6 @@ export function fitIntoCell(slice: Slice, $at: ResolvedPos): Slice {
   if (content === slice.content) return slice;
   // Words go on in the line of the caret, and an item or a line of code doesn't.
   const isText = /^(?:paragraph|heading|blockquote)$/.test(slice.content.firstChild?.type.name ?? '');
-  return new Slice(content, isText ? 1 : 0, 1);
+  const openness = (node: Node | null) => (node?.isTextblock ? 1 : 0);
+  return new Slice(content, isText ? openness(content.firstChild) : 0, openness(content.lastChild));
 }
