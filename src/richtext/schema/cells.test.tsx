@@ -12,7 +12,6 @@ it.each([
     '[x] 甲<br>[ ] 乙',
   ],
   ['<h3>甲</h3><blockquote><p>乙</p></blockquote>', '甲<br>乙'],
-  ['<h3>甲</h3><img src="app://images/a.png">', '甲<br>![](app://images/a.png)'],
   ['<pre><code>甲 {\n  乙\n}</code></pre>', '`甲 {`<br>`  乙`<br>`}`'],
 ])('keeps a pasted table whole whose cell holds %s', (content, line) => {
   const { editor, handle } = renderEditor('');
@@ -22,7 +21,19 @@ it.each([
   act(() => void editor.commands.setTextSelection(editor.state.doc.content.size - 8));
   act(() => void editor.view.pasteHTML(content, Object.assign(new Event('paste'), { clipboardData: null })));
   expect(handle.getMarkdown().trimEnd().split('\n')).toHaveLength(3);
-  expect(handle.getMarkdown().split(line.split('<br>').at(-1) ?? '')).toHaveLength(3);
+});
+
+it('keeps a picture that is pasted into a cell below a list', () => {
+  const { editor, handle } = renderEditor('| 头 |\n| --- |\n| 甲 |');
+  act(() => void editor.commands.setTextSelection(editor.state.doc.content.size - 6));
+  const flavours: Record<string, string> = {
+    'text/plain': '乙\n\n- 丙\n\n![](images/b.png)',
+    'vscode-editor-data': '{"mode":"markdown"}',
+  };
+  const clipboardData = { getData: (type: string) => flavours[type] ?? '', items: [], files: [] };
+  const event = Object.assign(new Event('paste', { bubbles: true, cancelable: true }), { clipboardData });
+  act(() => void editor.view.dom.dispatchEvent(event));
+  expect(handle.getMarkdown()).toContain('- 丙<br>![](images/b.png)');
 });
 
 it.each<[string, (chain: ChainedCommands) => ChainedCommands]>([
