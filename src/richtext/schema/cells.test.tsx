@@ -23,17 +23,17 @@ it.each([
   expect(handle.getMarkdown().trimEnd().split('\n')).toHaveLength(3);
 });
 
-it('keeps a picture that is pasted into a cell below a list', () => {
+it('keeps a picture that is pasted into a cell below a line', () => {
   const { editor, handle } = renderEditor('| 头 |\n| --- |\n| 甲 |');
-  act(() => void editor.commands.setTextSelection(editor.state.doc.content.size - 6));
+  act(() => void editor.commands.setTextSelection(editor.state.doc.content.size));
   const flavours: Record<string, string> = {
-    'text/plain': '乙\n\n- 丙\n\n![](images/b.png)',
+    'text/plain': '乙\n\n---\n\n![](images/b.png)',
     'vscode-editor-data': '{"mode":"markdown"}',
   };
   const clipboardData = { getData: (type: string) => flavours[type] ?? '', items: [], files: [] };
   const event = Object.assign(new Event('paste', { bubbles: true, cancelable: true }), { clipboardData });
   act(() => void editor.view.dom.dispatchEvent(event));
-  expect(handle.getMarkdown()).toContain('- 丙<br>![](images/b.png)');
+  expect(handle.getMarkdown()).toContain('---<br>![](images/b.png)');
 });
 
 it.each<[string, (chain: ChainedCommands) => ChainedCommands]>([
