@@ -1,5 +1,5 @@
 import { commands, type Range, type RawCommands } from '@tiptap/core';
-import { Fragment, type Node, type NodeType } from '@tiptap/pm/model';
+import { Fragment, type Node, type NodeType, type ResolvedPos } from '@tiptap/pm/model';
 import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { canJoin } from '@tiptap/pm/transform';
 import { isEmptyParagraph } from '../bridge/isEmptyParagraph';
@@ -30,11 +30,15 @@ const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, at
   if (dispatch) partLines(state.tr, 'each');
   // The state follows its transaction when it is asked for that.
   const { tr } = state;
-  const selected = findSelectedBlocks(tr.selection);
-  const lines = selected && trimBlocks(selected, (block) => isList(block) || isLine(block));
   const { [String(listName)]: list, [String(itemName)]: item } = state.schema.nodes;
   const tasks = dispatch && item && item.name !== 'taskItem' ? partTasks(tr) : undefined;
   if (tasks !== undefined && list && item) return changeTasks(tr, tasks, { list, item });
+  const found = findListable(tr.selection);
+  const areTasks = found && findMeant(found.blocks, list).every(({ type }) => type.name === 'taskList');
+  const lines =
+    dispatch && areTasks && list?.name !== 'taskList' && partOuterTasks(tr)
+      ? findListable(tr.selection)
+      : found;
   const meant = lines && findMeant(lines.blocks, list);
   const isOff = meant?.every(({ type }) => type === list);
   // Items below another one move out to its list.
@@ -58,6 +62,22 @@ function partTasks(tr: Transaction): number | undefined {
   if ($to.index(depth) < $to.node(depth).childCount - 1) tr.split($to.after(depth + 1));
   if ($from.index(depth) > 0) tr.split($from.before(depth + 1));
   return tr.selection.$from.before(depth);
+}
+
+function findListable(selection: Selection): SelectedBlocks | undefined {
+  const selected = findSelectedBlocks(selection);
+  return selected && trimBlocks(selected, (block) => isList(block) || isLine(block));
+}
+
+/** Likewise where the selection begins or ends in a list of tasks and goes on beyond it. Answers whether there were others. */
+function partOuterTasks(tr: Transaction): boolean {
+  const { $from, $to } = tr.selection;
+  const depth = $from.sharedDepth($to.pos) + 1;
+  const isTask = ($at: ResolvedPos) => $at.depth > depth && $at.node(depth).type.name === 'taskList';
+  const before = tr.steps.length;
+  if (isTask($to) && $to.index(depth) < $to.node(depth).childCount - 1) tr.split($to.after(depth + 1));
+  if (isTask($from) && $from.index(depth) > 0) tr.split($from.before(depth + 1));
+  return tr.steps.length > before;
 }
 
 /** How deep the list lies of which the selection holds nothing but tasks, or words of one. */
