@@ -34,6 +34,8 @@ const code = run((chain) => chain.toggleCodeBlock());
 const plain = run((chain) => chain.clearFormat());
 const bullet = run((chain) => chain.toggleBulletList());
 const enter = ({ view }: Editor) => act(() => void fireEvent.keyDown(view.dom, { key: 'Enter' }));
+const enterWithOthers = ({ view }: Editor) =>
+  act(() => void fireEvent.keyDown(view.dom, { key: 'Enter', ctrlKey: true, altKey: true }));
 
 /** Shift+Down selects a line up to the start of the next one. */
 it.each([
@@ -51,6 +53,7 @@ it.each([
   ['- [x] {甲\n- [ ] 乙}\n- [x] 丙', bullet, '- 甲\n- 乙\n- [x] 丙'],
   ['- [x] 甲\n- [ ] {乙\n- [x] }丙', enter, '- [x] 甲\n- [ ] \n- [x] 丙'],
   ['甲{甲\n\n- 乙}乙\n- 丙', enter, '甲\n\n乙\n\n- 丙'],
+  ['{甲\n\n}乙', enterWithOthers, '甲\n\n乙'],
   ['1. 甲\n2. {乙\n3. 丙}', enter, '1. 甲\n2.'],
 ])('changes of %j no line below the selected ones', (content, change, expected) => {
   const { editor, handle } = open(content);

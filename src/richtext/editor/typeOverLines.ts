@@ -6,7 +6,9 @@ import { leaveSelectedLine } from '../blocks/leaveLineBelow';
 export function typeOverLines(): Plugin {
   return new Plugin({
     props: {
-      handleKeyDown: (view, { key }) => key === 'Enter' && emptyLines(view),
+      // Together with other keys it means something else.
+      handleKeyDown: (view, { key, ctrlKey, metaKey, altKey }) =>
+        key === 'Enter' && !ctrlKey && !metaKey && !altKey && emptyLines(view),
       handleDOMEvents: {
         keydown: (view, { key, ctrlKey, metaKey }) => {
           if (key.length === 1 && !ctrlKey && !metaKey) leaveLine(view);
