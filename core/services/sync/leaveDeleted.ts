@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { fieldsOf } from '../../../common/isRecord';
 import type { States } from '../../utils/joining/states';
 import { byId } from './keepBound';
@@ -19,7 +20,10 @@ export function leaveDeleted(
     if (!old || !left || (earlier.has(id) && later.has(id))) return false;
     const follows = old.containerId || (old.startBinding && old.endBinding);
     const stands =
-      follows || ['x', 'y', 'width', 'height', 'angle'].every((name) => left[name] === old[name]);
+      follows ||
+      ['x', 'y', 'width', 'height', 'angle', 'points'].every((name) =>
+        isDeepStrictEqual(left[name], old[name]),
+      );
     const holdsNoMore = [holdersOf, boundTo].every((read) =>
       read(left).every((other) => read(old).includes(other)),
     );
