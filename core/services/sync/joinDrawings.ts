@@ -61,8 +61,7 @@ function findCards(elements: readonly unknown[]): ReadonlySet<unknown> {
 
 /** Half of this from each side would be a shape that nobody has drawn, or one that stands outside its frame. */
 const PLACE = ['x', 'y', 'angle', 'points', 'startBinding', 'endBinding', 'frameId'];
-const SIZE = ['width', 'height'];
-const OUTLINE = [...PLACE, ...SIZE];
+const OUTLINE = [...PLACE, 'width', 'height'];
 const WORDS = { text: joinTexts, originalText: joinTexts } as Readonly<
   Record<string, (states: States<unknown>) => unknown>
 >;

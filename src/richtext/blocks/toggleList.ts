@@ -34,11 +34,10 @@ const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, at
   const tasks = dispatch && item && item.name !== 'taskItem' ? partTasks(tr) : undefined;
   if (tasks !== undefined && list && item) return changeTasks(tr, tasks, { list, item });
   const found = findListable(tr.selection);
-  const areTasks = found && findMeant(found.blocks, list).every(({ type }) => type.name === 'taskList');
-  const lines =
-    dispatch && areTasks && list?.name !== 'taskList' && partOuterTasks(tr)
-      ? findListable(tr.selection)
-      : found;
+  const { $from, $to } = tr.selection;
+  const changesTasks = list?.name !== 'taskList' && found && findMeant(found.blocks, list).every(isTaskList);
+  const isParted = dispatch && changesTasks && partAt(tr, $from.sharedDepth($to.pos) + 1);
+  const lines = isParted ? findListable(tr.selection) : found;
   const meant = lines && findMeant(lines.blocks, list);
   const isOff = meant?.every(({ type }) => type === list);
   // Items below another one move out to its list.
@@ -54,13 +53,11 @@ const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, at
   return true;
 };
 
-/** Gives the selected tasks of a list one of their own, and answers where that stands: the others keep their ticks and todos. */
+/** Gives the selected tasks of a list one of their own, and answers where that stands. */
 function partTasks(tr: Transaction): number | undefined {
   const depth = findTaskList(tr.selection);
   if (depth === undefined) return undefined;
-  const { $from, $to } = tr.selection;
-  if ($to.index(depth) < $to.node(depth).childCount - 1) tr.split($to.after(depth + 1));
-  if ($from.index(depth) > 0) tr.split($from.before(depth + 1));
+  partAt(tr, depth);
   return tr.selection.$from.before(depth);
 }
 
@@ -69,24 +66,27 @@ function findListable(selection: Selection): SelectedBlocks | undefined {
   return selected && trimBlocks(selected, (block) => isList(block) || isLine(block));
 }
 
-/** Likewise where the selection begins or ends in a list of tasks and goes on beyond it. Answers whether there were others. */
-function partOuterTasks(tr: Transaction): boolean {
+/** Parts lists of tasks at both ends of the selection: those beyond it keep their ticks and todos. Answers whether there were any. */
+function partAt(tr: Transaction, depth: number): boolean {
   const { $from, $to } = tr.selection;
-  const depth = $from.sharedDepth($to.pos) + 1;
-  const isTask = ($at: ResolvedPos) => $at.depth > depth && $at.node(depth).type.name === 'taskList';
+  const isTask = ($at: ResolvedPos) => $at.depth > depth && isTaskList($at.node(depth));
   const before = tr.steps.length;
   if (isTask($to) && $to.index(depth) < $to.node(depth).childCount - 1) tr.split($to.after(depth + 1));
   if (isTask($from) && $from.index(depth) > 0) tr.split($from.before(depth + 1));
   return tr.steps.length > before;
 }
 
+function isTaskList({ type }: Node): boolean {
+  return type.name === 'taskList';
+}
+
 /** How deep the list lies of which the selection holds nothing but tasks, or words of one. */
 function findTaskList({ $from, $to }: Selection): number | undefined {
   const shared = $from.sharedDepth($to.pos);
-  const isTaskList = (depth: number) => depth > 0 && $from.node(depth).type.name === 'taskList';
-  if ($from.node(shared).isTextblock) return isTaskList(shared - 2) ? shared - 2 : undefined;
-  if (isTaskList(shared)) return shared;
-  return isTaskList(shared - 1) && $from.index(shared) === 0 ? shared - 1 : undefined;
+  const isAt = (depth: number) => depth > 0 && isTaskList($from.node(depth));
+  if ($from.node(shared).isTextblock) return isAt(shared - 2) ? shared - 2 : undefined;
+  if (isAt(shared)) return shared;
+  return isAt(shared - 1) && $from.index(shared) === 0 ? shared - 1 : undefined;
 }
 
 /** Those below them stay tasks as well. */
@@ -104,7 +104,7 @@ function changeTasks(tr: Transaction, start: number, kind: ListKind): boolean {
 /** Only a task has a tick and a todo: it stays one where other lines were meant. */
 function findMeant(blocks: readonly Node[], list: NodeType | undefined): readonly Node[] {
   const filled = blocks.filter((block) => !isEmptyParagraph(block));
-  const others = filled.filter(({ type }) => type.name !== 'taskList');
+  const others = filled.filter((block) => !isTaskList(block));
   return list?.name === 'taskList' || others.length === 0 ? filled : others;
 }
 

@@ -11,7 +11,8 @@ interface Part {
 export const FIXED_WIDTH = /consol|courier|mono(?!type)|menlo|lucida console|source code|fira code|等宽/i;
 /** In Chinese text, such a font is that of the Latin letters. A remark begins with a sign. */
 export const CHINESE_TEXT = /^(?!\s*(?:#|\/|\*|--|<!))(?=.*\p{Script=Han})(?:[^!-~]*|.*[。！？；：]\s*)$/su;
-const SENTENCE = /^["“'‘(]?\p{Lu}[^;{}=<>]*\s[^;{}=<>]*[.!?…:,]["”'’)]?$/u;
+/** Words in capitals alone are those of a query. */
+const SENTENCE = /^["“'‘(]?\p{Lu}(?!\p{Lu})[^;{}=<>]*\s[^;{}=<>]*[.!?…:,]["”'’)]?$/u;
 const CODE_STYLE = /^(?:source code|html preformatted|plain code|code(?: block)?|代码)$/i;
 const CODE = 'Zezar Code';
 /** Instead of an empty paragraph, which the library leaves out. */
@@ -24,12 +25,12 @@ export function markCode(part: Part): Part {
   return markWithin(part, areSentences(listFixed(part).map(textOf)) ? hasCodeStyle : isCode);
 }
 
-function markWithin(part: Part, isCode: (child: Part) => boolean): Part {
+function markWithin(part: Part, isMeant: (child: Part) => boolean): Part {
   const children = part.children?.map((child, index, all) => {
-    if (isBox(child)) return markWithin(child, isCode);
-    if (!isCode(child)) return child;
+    if (isBox(child)) return markWithin(child, isMeant);
+    if (!isMeant(child)) return child;
     const [next, ...others] = all.slice(index + 1);
-    const isGap = next?.type === 'paragraph' && !textOf(next).trim() && isCode(others.find(textOf) ?? {});
+    const isGap = next?.type === 'paragraph' && !textOf(next).trim() && isMeant(others.find(textOf) ?? {});
     return {
       ...child,
       styleName: CODE,
@@ -50,7 +51,7 @@ export function areSentences(lines: readonly string[]): boolean {
 }
 
 function listFixed(part: Part): readonly Part[] {
-  if (isCode(part)) return hasCodeStyle(part) ? [] : [part];
+  if (part.type === 'paragraph') return hasFixedWidth(part) && !hasCodeStyle(part) ? [part] : [];
   return (part.children ?? []).flatMap(listFixed);
 }
 
