@@ -9,6 +9,8 @@ const MOST_LINES = 5;
 /** More text below a heading is an article, beside which old sites have their menu. */
 const LONGEST_VALUE = 500;
 const SAYS_SO = '[role="presentation"], [role="none"]';
+/** Old forums write each post as a table of its own, with its author, its date and its number around the text. */
+const POST = /^(?:post|comment|message|reply)_?\d+$/i;
 
 /**
  * Many pages, and most mails, are arranged by tables. Of these the cells are left, one below the other, so that each table that stays
@@ -25,7 +27,8 @@ export function settleTables(root: Root, maker: Maker, hasForms = false): void {
 
 function isLayout(table: HtmlElement, isForm: boolean): boolean {
   const rows = rowsOf(table);
-  if (table.matches(SAYS_SO) || (!isForm && table.querySelector('table'))) return true;
+  if (table.matches(SAYS_SO) || POST.test(table.getAttribute('id') ?? '')) return true;
+  if (!isForm && table.querySelector('table')) return true;
   // The core's parser finds only the first "* + *" of a page, so all are asked for.
   if (!isForm && !hasHead(rows) && findAll(table, PARTS).length > 0) return true;
   const [first, second] = rows.flatMap(childrenOf);

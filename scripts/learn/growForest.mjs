@@ -1,9 +1,9 @@
 /** @typedef {number[][]} Tree Its nodes: a value, or the number of a sign, its limit, and the nodes for less and for more. */
 /** @typedef {{ rows: Uint32Array, slope: number, bend: number, gain: number, sign: number, step: number }} Leaf */
 
-const [TREES, LEAVES, FEWEST_ROWS] = [200, 12, 20];
+const [TREES, LEAVES, FEWEST_ROWS] = [300, 16, 40];
 /** How much of what is still wrong each tree mends, and how many rows it takes to be sure. */
-const [RATE, CALM] = [0.1, 3];
+const [RATE, CALM] = [0.08, 10];
 const MOST_STEPS = 32;
 
 /**

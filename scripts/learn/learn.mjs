@@ -8,7 +8,7 @@ import { growForest } from './growForest.mjs';
 /** @typedef {{ page: string, isKept: boolean, isDrawn?: boolean, signs: object, names: string[], words: string[], labels: string[] }} Line */
 
 const PARTS = 5;
-const [FEWEST_PAGES, LEAST_WEIGHT] = [8, 0.7];
+const [FEWEST_PAGES, LEAST_WEIGHT] = [5, 0.4];
 /** Of a word that was seen seldom, little is known. */
 const DOUBT = 1.5;
 const FOLDERS = ['scripts/learn/pages', 'scripts/compare/inside/pages'];

@@ -32,7 +32,7 @@ function readMarkedLines({ name, html }) {
   settleHtml(document, { document, draw: drawIn(window), base: document.baseURI });
   removeServiceForms(document);
   const title = document.querySelector('title')?.textContent ?? '';
-  return readLines(outline(document.body), title).flatMap((line) => {
+  return readLines(outline(document.body), title, url).flatMap((line) => {
     const { element } = line.block;
     const mark = element.closest(MARKED) ?? element.querySelector(MARKED);
     if (!mark || mark.hasAttribute('data-unsure')) return [];

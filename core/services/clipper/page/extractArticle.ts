@@ -17,14 +17,14 @@ const AUTHOR =
 const OF_OTHERS = 'aside, footer, [class*="comment" i], [id*="comment" i], [class*="related" i]';
 
 /** Null when the settled page has none. Else it is reduced to its article, with what the page says about that. */
-export function extractArticle(document: HtmlDocument, Finder: Finder) {
+export function extractArticle(document: HtmlDocument, address: string, Finder: Finder) {
   const { body } = document;
   if (!body) return null;
   removeServiceForms(document);
   const name = document.querySelector('title')?.textContent ?? '';
   const said = body.textContent ?? '';
   const { title, byline, siteName, excerpt } = readFacts(document, Finder, name) ?? {};
-  const text = takeArticle(document, findText(body, name), title ?? name);
+  const text = takeArticle(document, findText(body, { title: name, address }), title ?? name);
   for (const field of Array.from(text.querySelectorAll(FIELDS))) if (!field.matches(CHOICES)) field.remove();
   const { innerHTML, textContent } = text;
   if (!textContent?.trim() && !text.querySelector('img')) return null;

@@ -6,10 +6,13 @@ import { type Line, readLines } from './signs';
 /** In doubt a line stays: a reader deletes one too many in a second, but never learns of one that is missing. */
 const LEAST = -1.2;
 const LEAST_OF_PROSE = -1.8;
-const LEAST_AMONG_TEXT = -3;
+const LEAST_AMONG_TEXT = -2.5;
+const DOUBT_IN_ANSWERS = 0.5;
 const WORST_NAME = -1.2;
 /** One line that is sure doesn't outweigh the others. */
 const MOST = 4;
+/** So many lines speak for all that are built alike. */
+const ENOUGH = 100;
 const [LONGEST_LABEL, LONGEST_HEADING] = [40, 100];
 const MOST_PLACED = 0.8;
 const NUMBER = /^\s*[[(]?[\d*†‡]{1,3}[\])]?\s*$/;
@@ -26,9 +29,13 @@ export interface FoundText {
  * Which lines of a page are its text is learned from pages in which it is marked: `npm run learn`. Where a clip lacks a part, such a
  * page teaches it. `leftOut` is not looked at.
  */
-export function findText(body: HtmlElement, title: string, leftOut: readonly HtmlElement[] = []): FoundText {
+export function findText(
+  body: HtmlElement,
+  { title, address }: { readonly title: string; readonly address: string },
+  leftOut: readonly HtmlElement[] = [],
+): FoundText {
   const page = outline(body, new Set(leftOut));
-  const lines = readLines(page, title);
+  const lines = readLines(page, title, address);
   const values = judgeLines(lines);
   const isText = lines.map(
     (line, at) => line.isTitle || ((values[at] ?? 0) > getLimit(line) && !isOfContents(line, lines[at + 1])),
@@ -76,12 +83,15 @@ function unfolds({ element, around }: Block, below: Block): boolean {
   return box !== undefined;
 }
 
-/** Sentences in a box whose name says nothing against them are as likely text as those among others. */
-function getLimit({ isAmongText, isProse, names }: Line): number {
+/**
+ * Sentences in a box whose name says nothing against them are as likely text as those among others. Where people answer each other, a
+ * few words can be what a reader has come for.
+ */
+function getLimit({ isAmongText, isProse, names, signs }: Line): number {
+  if (isAmongText) return LEAST_AMONG_TEXT;
   const known: Weights = learned.names;
   const isNamedSo = names.some((name) => Object.hasOwn(known, name) && (known[name] ?? 0) < WORST_NAME);
-  if (isAmongText) return LEAST_AMONG_TEXT;
-  return isProse && !isNamedSo ? LEAST_OF_PROSE : LEAST;
+  return (isProse && !isNamedSo ? LEAST_OF_PROSE : LEAST) - signs.isDiscussion * DOUBT_IN_ANSWERS;
 }
 
 /** What follows in another box is not what it names. */
@@ -102,6 +112,7 @@ function judgeLines(lines: readonly Line[]): readonly number[] {
     const key = [line.kinds, isMostlyLinks(line.block), place, stepsFromCore].join();
     const group = groups.get(key) ?? { sum: 0, count: 0 };
     groups.set(key, group);
+    if (group.count === ENOUGH) return group;
     const value = judge(measure(line, learned), learned.trees);
     group.sum += Math.max(-MOST, Math.min(MOST, value));
     group.count++;

@@ -29,7 +29,7 @@ export async function parseHtml(
   // A console of its own keeps the complaints about style sheets out of the log.
   const { window } = new JSDOM(html, { url, virtualConsole: new VirtualConsole() });
   const { document } = window;
-  const host = new URL(url).hostname;
+  const { hostname: host, pathname } = new URL(url);
   const rule = findSiteRule(host);
   // Some sites hide the text until a script has run.
   for (const selector of rule?.body ?? []) {
@@ -40,7 +40,11 @@ export async function parseHtml(
   // Before the extractor, which takes the document apart.
   const facts = readFacts(document);
   const ofSite = { ...facts, siteName: facts.siteName || host };
-  return followSiteRule(document, rule, ofSite) ?? findArticle(document, ofSite) ?? facts;
+  if (!rule?.severalAt?.test(pathname))
+    return followSiteRule(document, rule, ofSite) ?? findArticle(document, url, ofSite) ?? facts;
+  const title = readText(document, rule.title);
+  const article = findArticle(document, url, ofSite) ?? facts;
+  return { ...article, title: title || article.title };
 }
 
 function readFacts(document: HtmlDocument): PageFacts {
@@ -74,8 +78,8 @@ function followSiteRule(document: HtmlDocument, rule: SiteRule | undefined, fact
   };
 }
 
-function findArticle(document: HtmlDocument, facts: PageFacts) {
-  const article = extractArticle(document, Readability);
+function findArticle(document: HtmlDocument, url: string, facts: PageFacts) {
+  const article = extractArticle(document, url, Readability);
   if (!article?.content) return undefined;
   const isAlbum = article.content.split('<img').length > FEWEST_PICTURES;
   if (!isAlbum && (article.textContent ?? '').trim().length < LEAST_CHARS) return undefined;

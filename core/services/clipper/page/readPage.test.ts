@@ -26,10 +26,15 @@ it.each([
   ['不会。', '不会。'],
   ['<img src="https://example.com/a.png">', '![](https://example.com/a.png)'],
 ])('takes the answer %s of a page that shows its question first', async (answer, markdown) => {
-  const html = `<h1 class="QuestionHeader-title">题</h1><div class="QuestionRichText"><span class="RichText">${TEXT}</span></div>
+  const html = `<title>题 - 知乎</title><h1 class="QuestionHeader-title">题</h1><div class="QuestionRichText"><span class="RichText">${TEXT}</span></div>
     <div class="AnswerCard"><div class="RichContent-inner"><span class="RichText">${answer}</span></div></div>`;
   const page = await read(html, 'https://www.zhihu.com/question/1/answer/2');
   expect(page).toMatchObject({ title: '题', markdown });
+  const whole = await read(
+    `${html}${html.slice(html.indexOf('<div class="AnswerCard">'))}`,
+    'https://www.zhihu.com/question/1',
+  );
+  expect(whole).toMatchObject({ title: '题', markdown: [TEXT, markdown, markdown].join('\n\n') });
 });
 
 it("follows a site's rule unless its element is nearly empty", async () => {

@@ -1,4 +1,5 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
+import { isDiscussion } from './isDiscussion';
 import { type Block, countOwn, countOwnLetters, hasSentence, isInside, isMostlyLinks } from './outline';
 
 const MOST = 0.55;
@@ -45,6 +46,7 @@ export interface Signs {
   readonly place: number;
   readonly linesBelowText: number;
   readonly shareAbove: number;
+  readonly isDiscussion: number;
 }
 
 export interface Line {
@@ -64,7 +66,7 @@ export interface Line {
   readonly isProse: boolean;
 }
 
-export function readLines(page: Block, title: string): readonly Line[] {
+export function readLines(page: Block, title: string, address: string): readonly Line[] {
   const blocks = listLines(page);
   const prose = new Set(blocks.filter(saysSomething));
   const core = findCore(page, prose);
@@ -79,6 +81,7 @@ export function readLines(page: Block, title: string): readonly Line[] {
   for (const kind of kinds) alike.set(kind, (alike.get(kind) ?? 0) + 1);
   const rows = measureRows(page);
   const starts = new Map<Block, number>();
+  const ofDiscussion = Number(isDiscussion(address));
 
   return blocks.map((block, at) => {
     const boxes = listBoxes(block);
@@ -116,6 +119,7 @@ export function readLines(page: Block, title: string): readonly Line[] {
       place: at < heading ? -2 : at < first ? -1 : at > last ? 1 : 0,
       linesBelowText: Math.max(start - last, 0),
       shareAbove: start / blocks.length,
+      isDiscussion: ofDiscussion,
     };
     const names = outside.flatMap(({ element }) => readNames(element));
     return {

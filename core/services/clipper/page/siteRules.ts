@@ -4,6 +4,8 @@ export interface SiteRule {
   readonly body: readonly string[];
   /** What is written there can be a single sentence. */
   readonly mayBeShort?: boolean;
+  /** Pages that show several such texts, all of which are wanted. */
+  readonly severalAt?: RegExp;
   readonly title: string;
   readonly author?: string;
 }
@@ -15,6 +17,7 @@ const SITE_RULES: readonly SiteRule[] = [
     domain: 'zhihu.com',
     body: ['.Post-RichText', '.RichContent-inner', '.RichText'],
     mayBeShort: true,
+    severalAt: /^\/question\/\d+\/?$/,
     title: '.Post-Title, .QuestionHeader-title',
   },
   { domain: 'juejin.cn', body: ['.article-content'], title: '.article-title' },

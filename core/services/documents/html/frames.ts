@@ -131,7 +131,7 @@ function createBox(
 }
 
 /** What the page was in the web: most browsers note it when they save one, and many pages say it themselves. */
-function addressOf({ html, base }: PlacedPage): string {
+export function addressOf({ html, base }: PlacedPage): string {
   const saved = /<!-- saved from url=\(\d+\)(\S+)/i.exec(html.slice(0, 2000));
   return (saved ?? /<link rel="?canonical"? href="([^"]+)"/i.exec(html))?.[1] ?? base;
 }

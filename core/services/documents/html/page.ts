@@ -9,7 +9,7 @@ import { takeArticle } from '../../clipper/page/extractArticle';
 import { findText } from '../../clipper/page/findText';
 import { removeServiceForms } from '../../clipper/page/forms';
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
-import { FRAME_BOX, Frames, isText, type PageFinder, type PlacedPage } from './frames';
+import { addressOf, FRAME_BOX, Frames, isText, type PageFinder, type PlacedPage } from './frames';
 import { openShadowRoots } from './shadowRoots';
 import { frameSheets } from './workbookFrames';
 
@@ -48,7 +48,7 @@ export async function readPage(
   const isOfSite = isWebPage && isFromSite(document, source);
   if (isWebPage) removeServiceForms(document);
   const root = readBody(document);
-  return { title, root: isOfSite ? narrowDown(document, root, title) : root };
+  return { title, root: isOfSite ? narrowDown(document, root, { title, address: addressOf(source) }) : root };
 }
 
 /** From a word processor, or exported here. Its parts are no surroundings, however little they read like an article. */
@@ -64,26 +64,30 @@ function isFromSite(document: HtmlDocument, { html, base }: PlacedPage): boolean
 }
 
 /** The whole page is better than a small part of it. */
-function narrowDown(document: HtmlDocument, root: HtmlElement, title: string): HtmlElement {
+function narrowDown(
+  document: HtmlDocument,
+  root: HtmlElement,
+  page: { readonly title: string; readonly address: string },
+): HtmlElement {
   if (countCharacters(root.textContent) <= LEAST.pageCharacters) return root;
   const frames = Array.from(root.querySelectorAll(`[${FRAME_BOX}]:not([${FRAME_BOX}] *)`));
   /** Without the parts that are left out, the article must have this share of the words outside of links. */
   const find = (leftOut: readonly HtmlElement[], share: number) => {
     const length = leftOut.reduce((rest, part) => rest - countLetters(part, 'a'), countLetters(root, 'a'));
-    const article = findText(root, title, leftOut);
+    const article = findText(root, page, leftOut);
     return article.letters >= length * share ? article : undefined;
   };
   try {
     const article = find(frames, LEAST.articleShare);
     // Beside an article, other sites have comments in their frames.
     if (article && (frames.length === 0 || article.letters >= LEAST.pageCharacters)) {
-      const text = takeArticle(document, article, title);
+      const text = takeArticle(document, article, page.title);
       text.append(...frames.filter((frame) => isText(frame)));
       return text;
     }
     // A page can also be no more than the menu of its frames.
     const whole = frames.length > 0 && find([], LEAST.wordShare);
-    if (whole) return takeArticle(document, whole, title);
+    if (whole) return takeArticle(document, whole, page.title);
   } catch {
     return root; // So it is when the finder fails.
   }
