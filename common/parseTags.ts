@@ -12,7 +12,7 @@ export function partTags(tags: unknown): unknown {
   if (Array.isArray(tags)) return tags.map((tag) => (typeof tag === 'string' ? toTagSearch(tag) : tag));
   return typeof tags === 'string'
     ? tags
-        .split(/[,，]/)
+        .split(/[,，、]/)
         .map((tag) => tag.replace(/^\s*[#＃](?=\S)/, ''))
         .join(',')
     : tags;

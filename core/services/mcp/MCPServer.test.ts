@@ -65,8 +65,9 @@ it('serves a real client over HTTP, with a fresh server for each request', async
   const names = (await client.listTools()).tools.map(({ name }) => name);
   expect(names).toHaveLength(18);
   expect(names.slice(0, 4)).toEqual(['clip_url', 'list_widgets', 'query_widget_data', 'create_note']);
-  expect(await callMcpTool(client, 'create_note', { tags: ' a ,， b' })).toMatchObject({
-    data: { title: '', tags: 'a,b', category: 'default' },
+  const written = { tags: ' a ,， b、c', content: '```markdown\n# d\n```' };
+  expect(await callMcpTool(client, 'create_note', written)).toMatchObject({
+    data: { title: '', tags: 'a,b,c', content: '# d', category: 'default' },
   });
   expect(await callMcpTool(client, 'clip_url', { url: 'https://a.test', bookmark: true })).toEqual({
     noteId: 7,

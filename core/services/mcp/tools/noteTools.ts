@@ -1,5 +1,5 @@
 import { keepTaskLinks } from '../../../../common/chat/keepTaskLinks';
-import { parseTags, toTagSearch } from '../../../../common/parseTags';
+import { parseTags, partTags, toTagSearch } from '../../../../common/parseTags';
 import {
   type NewNote,
   NOTE_TYPES,
@@ -10,10 +10,11 @@ import {
 } from '../../../../common/types/notes/note';
 import type { ResultEnvelope } from '../../../../common/types/result';
 import { newNoteRow } from '../../../dao/notes/noteColumns';
-import { wholeNumber } from '../../../utils/givenValues';
+import { textOf, wholeNumber } from '../../../utils/givenValues';
 import { sceneElements } from '../../../utils/sceneElements';
 import { number, text } from '../../aichat/tools/definitions/parameters';
 import { HOW_TO_CLEAR } from '../../aichat/tools/withoutBlanks';
+import { withoutWrapping } from '../../aichat/tools/withoutWrapping';
 import type { McpServices, McpTool } from '../types';
 import { expectText } from './expectText';
 import { readChanges } from './readChanges';
@@ -36,9 +37,10 @@ export const NOTE_TOOLS: readonly McpTool[] = [
     },
     required: ['title', 'content'],
     run: giving(({ title, content, category, tags }: NewNote, { noteService }) => {
-      const note = { title, content, category, tags };
+      const note = { title, content, category };
       expectText(note, TEXTS);
-      return noteService.createNote(note);
+      const written = { content: textOf(withoutWrapping(content)), tags: textOf(partTags(tags)) };
+      return noteService.createNote({ ...note, ...written });
     }),
   },
   {

@@ -86,7 +86,7 @@ export const notes: Scope = {
       permission: 'notes:write',
       run: async ({ id }, caller) => {
         console.log('[PluginManager] 收到删除笔记请求', { id });
-        await noteServiceOf(caller).deleteNote(numberOf(id) ?? 0);
+        unwrapServiceResponse(await noteServiceOf(caller).deleteNote(numberOf(id) ?? 0), '删除笔记失败');
         return { success: true };
       },
     },

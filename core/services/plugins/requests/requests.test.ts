@@ -47,6 +47,8 @@ it('leaves a todo its date and its words when a plugin sends none that could be 
   for (const [data, error] of [
     [{ due_date: '明天' }, '截止日期无法识别'],
     [{ end_date: '后天' }, '截止日期无法识别'],
+    [{ completed_at: '昨天' }, '截止日期无法识别'],
+    [{ focus_time_seconds: -1 }, '专注时长不能小于 0'],
     [{ content: ' ' }, '待办内容不能为空'],
   ] as const)
     await expect(ask('todos.update', { id: 1, data })).rejects.toThrow(error);
@@ -89,6 +91,7 @@ it('changes, finds and counts notes, todos and tags', async () => {
   });
   expect(await ask('analytics.notesStats')).toEqual({ total: 1, byCategory: { 未分类: 1 } });
   await ask('notes.delete', { id: 1 });
+  await expect(ask('notes.delete', { id: 9 })).rejects.toThrow('笔记不存在');
   expect(await ask('notes.findById', { id: 1 })).toBeNull();
   expect(told).toEqual([
     ['note-created', 1],

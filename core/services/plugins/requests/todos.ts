@@ -90,6 +90,8 @@ function update({ id: givenId, data }: Fields, caller: Caller) {
 function readNewTodo(data: Fields): TodoColumns {
   const content = givenText(data.content);
   if (content?.trim() === '') throw new Error(NO_CONTENT);
+  const focus_time_seconds = numberOf(data.focus_time_seconds);
+  if ((focus_time_seconds ?? 0) < 0) throw new Error('专注时长不能小于 0');
   return {
     content,
     description: givenText(data.description),
@@ -98,7 +100,7 @@ function readNewTodo(data: Fields): TodoColumns {
     is_important: givenFlag(data.is_important),
     is_urgent: givenFlag(data.is_urgent),
     due_date: dateOrNull(data.due_date),
-    focus_time_seconds: numberOf(data.focus_time_seconds),
+    focus_time_seconds,
     repeat_type: oneOf(data.repeat_type, REPEAT_TYPES),
     repeat_interval: numberOf(data.repeat_interval),
     repeat_days: givenText(data.repeat_days),
@@ -115,7 +117,7 @@ function readChanges(data: Fields): TodoColumns {
     is_recurring: givenFlag(data.is_recurring),
     parent_todo_id: textOrNull(data.parent_todo_id),
     completions: givenText(data.completions),
-    completed_at: textOrNull(data.completed_at),
+    completed_at: dateOrNull(data.completed_at),
     is_deleted: givenFlag(data.is_deleted),
   };
 }
