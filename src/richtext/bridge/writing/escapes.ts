@@ -21,6 +21,9 @@ const UNBROKEN = {
   wikiLinks: new RegExp(WIKI_LINK),
 } as const;
 
+/** With a backslash in it, a callout would be a plain quote. */
+const TAG = /^\[!\w+\](?![([])/;
+
 export type Escape = keyof typeof OCCASIONAL | keyof typeof UNBROKEN | 'standard';
 
 export const ESCAPES: readonly Escape[] = [
@@ -56,7 +59,10 @@ function findPattern(escapes: ReadonlySet<Escape>): RegExp {
   const pick = (table: Partial<Record<Escape, RegExp>>, isOn: boolean) =>
     ESCAPES.flatMap((name) => (escapes.has(name) === isOn && table[name]?.source) || []).join('|') || '(?!)';
   const escaped = pick({ ...OCCASIONAL, standard: STANDARD }, true);
-  const pattern = new RegExp(`(${pick(UNBROKEN, false)})|(&#?[a-zA-Z\\d]+;|<[a-zA-Z/!?])|${escaped}`, 'gu');
+  const pattern = new RegExp(
+    `(${TAG.source}|${pick(UNBROKEN, false)})|(&#?[a-zA-Z\\d]+;|<[a-zA-Z/!?])|${escaped}`,
+    'gu',
+  );
   patterns.set(key, pattern);
   return pattern;
 }

@@ -27,7 +27,7 @@ export function writeInline(nodes: readonly Node[], place: Place, references: Re
   const isLine = place === 'line' || place === 'task' || leaves.some(({ kind }) => kind === 'verbatimInline');
   const holds = (text: string) => readBack(schema, text, isLine, references) === meaning;
 
-  // The title of a callout is shown as it is stored, backslashes and all.
+  // Some programs show the title of a callout as it is stored, backslashes and all.
   const isCallout = parts[0]?.kind === 'text' && /^\[!\w+\]/.test(parts[0].text);
   const required: Precaution[] = [
     ...spans.filter(hidesWikiLink),
