@@ -1,4 +1,5 @@
 import type { HtmlElement } from '../../htmlToMarkdown/dom';
+import { findFootnotes } from './footnotes';
 import learned from './learned.json';
 import { type Block, countOwn, isInside, isMostlyLinks, outline } from './outline';
 import { type Line, readLines } from './signs';
@@ -7,6 +8,8 @@ import { type Line, readLines } from './signs';
 const LEAST = -1.2;
 const LEAST_OF_PROSE = -1.8;
 const LEAST_AMONG_TEXT = -2.5;
+/** Sites have none around their texts. */
+const LEAST_OF_CODE = -5;
 const DOUBT_IN_ANSWERS = 0.5;
 const WORST_NAME = -1.2;
 /** One line that is sure doesn't outweigh the others. */
@@ -37,9 +40,21 @@ export function findText(
   const page = outline(body, new Set(leftOut));
   const lines = readLines(page, title, address);
   const values = judgeLines(lines);
+  const footnotes = findFootnotes(body);
   const isText = lines.map(
-    (line, at) => line.isTitle || ((values[at] ?? 0) > getLimit(line) && !isOfContents(line, lines[at + 1])),
+    (line, at) =>
+      line.isTitle ||
+      isFootnote(line.block, footnotes) ||
+      ((values[at] ?? 0) > getLimit(line) && !isOfContents(line, lines[at + 1])),
   );
+  // So does what stands between two lines of a text.
+  for (let at = 1; at < lines.length - 1; at++) {
+    const { around } = lines[at]?.block ?? {};
+    const isBetween = [at - 1, at + 1].every(
+      (beside) => isText[beside] && lines[beside]?.block.around === around,
+    );
+    isText[at] ||= isBetween && (values[at] ?? 0) > LEAST_AMONG_TEXT;
+  }
   // A heading stays above what it names.
   for (let at = lines.length - 2; at >= 0; at--) {
     const [line, next] = [lines[at], lines[at + 1]];
@@ -60,6 +75,12 @@ export function findText(
     around: [...leftOut, ...listRest(page)],
     letters: text.reduce((sum, { block }) => sum + countOwn(block), 0),
   };
+}
+
+function isFootnote({ element, around }: Block, footnotes: ReadonlySet<object>): boolean {
+  return (
+    footnotes.size > 0 && (footnotes.has(element) || (around !== undefined && isFootnote(around, footnotes)))
+  );
 }
 
 /** What leads to the parts of the page itself: in a note they stand below anyway. The number of a footnote is none. */
@@ -87,7 +108,8 @@ function unfolds({ element, around }: Block, below: Block): boolean {
  * Sentences in a box whose name says nothing against them are as likely text as those among others. Where people answer each other, a
  * few words can be what a reader has come for.
  */
-function getLimit({ isAmongText, isProse, names, signs }: Line): number {
+function getLimit({ block, isAmongText, isProse, names, signs }: Line): number {
+  if (block.element.nodeName === 'PRE') return LEAST_OF_CODE;
   if (isAmongText) return LEAST_AMONG_TEXT;
   const known: Weights = learned.names;
   const isNamedSo = names.some((name) => Object.hasOwn(known, name) && (known[name] ?? 0) < WORST_NAME);
@@ -98,7 +120,7 @@ function getLimit({ isAmongText, isProse, names, signs }: Line): number {
 function isLabelOf({ element, letters, around }: Block, next: Block): boolean {
   const isLabel =
     /^H[1-6]$/.test(element.nodeName) ||
-    (letters <= LONGEST_LABEL && /[:：]\s*$/.test(element.textContent ?? ''));
+    (letters <= LONGEST_LABEL && /[:：?？]\s*$/.test(element.textContent ?? ''));
   let box = around;
   while (box?.parts.length === 1) box = box.around;
   return isLabel && letters <= LONGEST_HEADING && box !== undefined && isInside(next, box);

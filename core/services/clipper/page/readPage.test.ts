@@ -338,6 +338,12 @@ describe('of a page, the whole text comes, and nothing that stands around it', (
       '甲乙丙丁戊',
     ],
     [
+      'a note that is a mere link, in the footer of a page',
+      `<main>${p('甲').repeat(5)}<p>${TEXT}<sup><a href="#n1">1</a></sup></p></main>
+        <footer><ol><li id="n1"><a href="https://example.org/">乙</a></li></ol><p>版权</p></footer>`,
+      '甲乙',
+    ],
+    [
       'lines that sound like tools, and lists of links, among the paragraphs of a text',
       `<div><h1>题</h1><p>上一篇《<a href="/1">水</a>》里装好了甲。</p>${p('乙')}<h2>其他</h2><ul><li><a href="/2">丙</a></li></ul>
         <div class="related"><a href="/3">丁</a></div><ol><li>返回</li><li>打印戊</li></ol>${p('己')}</div>`,
