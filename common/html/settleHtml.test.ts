@@ -62,6 +62,11 @@ it.each([
     '<ol start="1"><li>1</li></ol><ol start="1"><li>2</li></ol>甲<ul><li>3</li></ul>',
   ],
   [
+    'code in two languages, between which one can switch',
+    '<pre><input type="checkbox"><code>a</code><code>b</code></pre>',
+    '<pre><code>a\nb</code></pre>',
+  ],
+  [
     'the posts of an old forum, each of which is a table',
     '<table id="post7"><tr><td>2020-02-11</td><td>#1</td></tr><tr><td>小王</td><td id="td_post_7"><p>a</p></td></tr></table>',
     '<div>2020-02-11</div><div>#1</div><div>小王</div><div id="td_post_7"><p>a</p></div>',
