@@ -17,16 +17,16 @@ const STANDARD = /[\\`*$]|(?<=~|^)~|~(?=~|$)|(?<![\p{L}\p{N}]_*)_|_(?!_*[\p{L}\p
 
 /** Nothing is read as an escape inside of these, so they are written as they are for as long as that reads back. */
 const UNBROKEN = {
+  /** That of a callout, which would be a plain quote. */
+  tags: /^\[!\w+\]/,
   addresses: /https?:\/\/[\w\-.~:/?#@!$&'()+,;=%]*[\w/=#-]/,
   wikiLinks: new RegExp(WIKI_LINK),
 } as const;
 
-/** With a backslash in it, a callout would be a plain quote. */
-const TAG = /^\[!\w+\](?![([])/;
-
 export type Escape = keyof typeof OCCASIONAL | keyof typeof UNBROKEN | 'standard';
 
 export const ESCAPES: readonly Escape[] = [
+  'tags',
   'wikiLinks',
   'addresses',
   'openingBrackets',
@@ -59,10 +59,7 @@ function findPattern(escapes: ReadonlySet<Escape>): RegExp {
   const pick = (table: Partial<Record<Escape, RegExp>>, isOn: boolean) =>
     ESCAPES.flatMap((name) => (escapes.has(name) === isOn && table[name]?.source) || []).join('|') || '(?!)';
   const escaped = pick({ ...OCCASIONAL, standard: STANDARD }, true);
-  const pattern = new RegExp(
-    `(${TAG.source}|${pick(UNBROKEN, false)})|(&#?[a-zA-Z\\d]+;|<[a-zA-Z/!?])|${escaped}`,
-    'gu',
-  );
+  const pattern = new RegExp(`(${pick(UNBROKEN, false)})|(&#?[a-zA-Z\\d]+;|<[a-zA-Z/!?])|${escaped}`, 'gu');
   patterns.set(key, pattern);
   return pattern;
 }

@@ -38,6 +38,7 @@ export function writeInline(nodes: readonly Node[], place: Place, references: Re
 
   // What is tried first is the likeliest to go: a broken address is worse than a tag, and a tag worse than a backslash.
   const optional = new Set<Precaution>([
+    'tags',
     'wikiLinks',
     'addresses',
     ...spans.slice(0, MOST_SINGLE_TRIALS),
