@@ -47,7 +47,7 @@ export function findText(
       isFootnote(line.block, footnotes) ||
       ((values[at] ?? 0) > getLimit(line) && !isOfContents(line, lines[at + 1])),
   );
-  // So does what stands between two lines of a text.
+  // What stands between two lines of a text is a part of it.
   for (let at = 1; at < lines.length - 1; at++) {
     const { around } = lines[at]?.block ?? {};
     const isBetween = [at - 1, at + 1].every(

@@ -1,6 +1,8 @@
 import { findAll, type HtmlElement, type Root } from '../../../../common/html/dom';
 
 const RAISED = 'sup, [role="doc-noteref"]';
+/** How many comments there are is such a number, too. */
+const COMMENTS = /comment|respond|repl(?:y|ies)/i;
 const IN_BRACKETS = /^\s*[[(［【][\d*†‡a-z]{1,3}[\])］】]\s*$/;
 
 /** To which parts of a page a small number in its text leads. */
@@ -10,7 +12,8 @@ export function findFootnotes(body: Root): ReadonlySet<HtmlElement> {
   const places = new Map(findAll(body, '[id]').map((place) => [place.getAttribute('id'), place]));
   return new Set(
     links.flatMap((link) => {
-      const place = places.get(decode(link.getAttribute('href')?.slice(1) ?? ''));
+      const name = decode(link.getAttribute('href')?.slice(1) ?? '');
+      const place = COMMENTS.test(name) ? undefined : places.get(name);
       // The number of an answer stands in the answer itself.
       return place && !isWithin(link, place) ? [place] : [];
     }),

@@ -40,11 +40,10 @@ export async function parseHtml(
   // Before the extractor, which takes the document apart.
   const facts = readFacts(document);
   const ofSite = { ...facts, siteName: facts.siteName || host };
-  if (!rule?.severalAt?.test(pathname))
-    return followSiteRule(document, rule, ofSite) ?? findArticle(document, url, ofSite) ?? facts;
-  const title = readText(document, rule.title);
-  const article = findArticle(document, url, ofSite) ?? facts;
-  return { ...article, title: title || article.title };
+  const one = followSiteRule(document, rule, ofSite);
+  if (one && !rule?.severalAt?.test(pathname)) return one;
+  const article = findArticle(document, url, ofSite);
+  return article ? { ...article, title: one?.title ?? article.title } : (one ?? facts);
 }
 
 function readFacts(document: HtmlDocument): PageFacts {
