@@ -12,7 +12,7 @@ declare const articles: {
   readonly LEAST_WITH_WORDS: number;
   readonly MISSING_PICTURE: string;
   toAbsolute(address: string, base: string): string;
-  extractArticle(page: Document, Extractor: typeof Readability): ReturnType<Reader['parse']>;
+  extractArticle(page: Document, Extractor: typeof Readability, address: string): ReturnType<Reader['parse']>;
 };
 declare var pictures: {
   numberDrawings(): () => void;

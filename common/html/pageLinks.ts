@@ -1,6 +1,7 @@
 import { findAll, type Root, unwrap } from './dom';
 
-const TOOLS = '.mw-editsection, .mw-cite-backlink';
+/** The last two lead from page to page of a manual. */
+const TOOLS = '.mw-editsection, .mw-cite-backlink, .navheader, .navfooter';
 const SELF_LINKS = ':is(h1, h2, h3, h4, h5, h6, dt) > a[href*="#"]';
 const BESIDE_HEADING = ':is(h1, h2, h3, h4, h5, h6) + :is(a, span, div)';
 const EDIT = /^\s*\[?(?:(?:播报|编辑|讨论|edit|edit source)\s*)+\]?\s*$/i;

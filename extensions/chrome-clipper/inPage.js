@@ -83,7 +83,7 @@ export async function readPage(kind) {
     copy.documentElement.replaceWith(copy.importNode(document.documentElement, true));
     takeLooks(copy);
     articles.settleHtml(copy, { document: copy, base: document.baseURI, draw: pictures.draw });
-    return articles.extractArticle(copy, Readability);
+    return articles.extractArticle(copy, Readability, location.href);
   };
 
   const forgetDrawings = pictures.numberDrawings();

@@ -17,7 +17,7 @@ const AUTHOR =
 const OF_OTHERS = 'aside, footer, [class*="comment" i], [id*="comment" i], [class*="related" i]';
 
 /** Null when the settled page has none. Else it is reduced to its article, with what the page says about that. */
-export function extractArticle(document: HtmlDocument, address: string, Finder: Finder) {
+export function extractArticle(document: HtmlDocument, Finder: Finder, address: string) {
   const { body } = document;
   if (!body) return null;
   removeServiceForms(document);

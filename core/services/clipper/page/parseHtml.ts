@@ -78,7 +78,7 @@ function followSiteRule(document: HtmlDocument, rule: SiteRule | undefined, fact
 }
 
 function findArticle(document: HtmlDocument, url: string, facts: PageFacts) {
-  const article = extractArticle(document, url, Readability);
+  const article = extractArticle(document, Readability, url);
   if (!article?.content) return undefined;
   const isAlbum = article.content.split('<img').length > FEWEST_PICTURES;
   if (!isAlbum && (article.textContent ?? '').trim().length < LEAST_CHARS) return undefined;
