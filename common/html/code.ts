@@ -16,7 +16,7 @@ import {
 } from './dom';
 import { countLetters } from './pageParts';
 
-const TOOLS = 'button, [role="button"], input, script, style';
+const TOOLS = 'button, [role="button"], input[type="checkbox"], script, style';
 /** What counts the lines. */
 const NUMBERS =
   /(?:^|\s)(?:hljs-ln-numbers|pre-numbering|code-snippet__line-index|linenos?|lineno|line-numbers-wrapper|line-number|gutter|blob-num)(?:\s|$)/;

@@ -8,7 +8,7 @@ const EDIT = /^\s*\[?(?:(?:播报|编辑|讨论|edit|edit source)\s*)+\]?\s*$/i;
 /** Such a link shows a sign, often of a font of the page's own. */
 const WORD = /[\p{L}\p{N}]/u;
 /** Word processors link each line of their contents, and everybody the marks of notes. */
-const OF_NOTES =
+export const OF_NOTES =
   'sup a[href^="#"], a:has(> sup)[href^="#"], a:is([href^="#_Toc"], [href^="#_ftn"], [href^="#_edn"], [href^="#_Ref"])';
 
 /** Where nobody knows the address of the page, these lead nowhere. */

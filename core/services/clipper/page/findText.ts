@@ -18,6 +18,9 @@ const MOST = 4;
 const ENOUGH = 100;
 const [LONGEST_LABEL, LONGEST_HEADING] = [40, 100];
 const MOST_PLACED = 0.8;
+/** When an article was written, or who has. */
+const ORIGIN =
+  /(?:19|20)\d\d\s*[-./年]\s*\d{1,2}|(?:\d{1,2}\.? \p{L}{3,}\.?|\p{L}{3,}\.? \d{1,2}),? (?:19|20)\d\d|^\s*(?:By \p{Lu}|作者[:：])/u;
 const NUMBER = /^\s*[[(]?[\d*†‡]{1,3}[\])]?\s*$/;
 
 export interface FoundText {
@@ -47,12 +50,11 @@ export function findText(
       isFootnote(line.block, footnotes) ||
       ((values[at] ?? 0) > getLimit(line) && !isOfContents(line, lines[at + 1])),
   );
-  // What stands between two lines of a text is a part of it.
-  for (let at = 1; at < lines.length - 1; at++) {
-    const { around } = lines[at]?.block ?? {};
-    const isBetween = [at - 1, at + 1].every(
-      (beside) => isText[beside] && lines[beside]?.block.around === around,
-    );
+  // What stands between two lines of a text belongs to it.
+  const isTextBeside = (at: number, { around }: Block) =>
+    isText[at] === true && lines[at]?.block.around === around;
+  for (const [at, { block }] of lines.entries()) {
+    const isBetween = isTextBeside(at - 1, block) && isTextBeside(at + 1, block);
     isText[at] ||= isBetween && (values[at] ?? 0) > LEAST_AMONG_TEXT;
   }
   // A heading stays above what it names.
@@ -83,6 +85,13 @@ function isFootnote({ element, around }: Block, footnotes: ReadonlySet<object>):
   );
 }
 
+/** It stands between the title, if there is one, and the text. */
+function isOrigin({ block, signs }: Line): boolean {
+  const isBelowTitle = signs.place === -1 && signs.stepsFromTitle >= 0;
+  const isLabel = signs.letters <= LONGEST_HEADING && !isMostlyLinks(block);
+  return isBelowTitle && isLabel && ORIGIN.test(block.element.textContent ?? '');
+}
+
 /** What leads to the parts of the page itself: in a note they stand below anyway. The number of a footnote is none. */
 function isOfContents({ block, signs }: Line, next: Line | undefined): boolean {
   const { nodeName, textContent } = block.element;
@@ -108,12 +117,14 @@ function unfolds({ element, around }: Block, below: Block): boolean {
  * Sentences in a box whose name says nothing against them are as likely text as those among others. Where people answer each other, a
  * few words can be what a reader has come for.
  */
-function getLimit({ block, isAmongText, isProse, names, signs }: Line): number {
+function getLimit(line: Line): number {
+  const { block, isAmongText, isProse, names, signs } = line;
   if (block.element.nodeName === 'PRE') return LEAST_OF_CODE;
-  if (isAmongText) return LEAST_AMONG_TEXT;
+  if (isAmongText || isOrigin(line)) return LEAST_AMONG_TEXT;
   const known: Weights = learned.names;
   const isNamedSo = names.some((name) => Object.hasOwn(known, name) && (known[name] ?? 0) < WORST_NAME);
-  return (isProse && !isNamedSo ? LEAST_OF_PROSE : LEAST) - signs.isDiscussion * DOUBT_IN_ANSWERS;
+  const least = isProse && !isNamedSo ? LEAST_OF_PROSE : LEAST;
+  return signs.isDiscussion && !isMostlyLinks(block) ? least - DOUBT_IN_ANSWERS : least;
 }
 
 /** What follows in another box is not what it names. */
