@@ -2,7 +2,7 @@ import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { countPictures } from './pdf/countPictures';
 import { type FormField, withAnswers } from './pdf/formAnswers';
 import { openPdf } from './pdf/openPdf';
-import { findBodyHeight, findGapOfFew, findLineGap, pageBlocks } from './pdf/pageBlocks';
+import { findBodyHeight, findGapOfFew, findLineGap, pageBlocks, writeBlocks } from './pdf/pageBlocks';
 import { type Line, pageLines } from './pdf/pageLines';
 import { CJK } from './pdf/textPiece';
 import { findTurn, turnPieces } from './pdf/turnPage';
@@ -26,8 +26,8 @@ export async function pdfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
     // Chinese fonts can have one width, too, and some letters are typed like that.
     const hasCode = lines.filter(({ letterWidth }) => letterWidth).length < lines.length / 2;
     const lineGap = findLineGap(lines) || findGapOfFew(lines);
-    const blocks = pages.flatMap((page) =>
-      pageBlocks(page.lines, bodyHeight, { lineGap, width: page.width, hasCode }),
+    const blocks = writeBlocks(
+      pages.flatMap((page) => pageBlocks(page.lines, bodyHeight, { lineGap, width: page.width, hasCode })),
     );
     if (document.numPages > MAX_PAGES)
       blocks.push(`> 共 ${document.numPages} 页，只转换了前 ${MAX_PAGES} 页`);

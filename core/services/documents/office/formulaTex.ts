@@ -27,7 +27,26 @@ const FUNCTION =
   /^(?:arc)?(?:sin|cos|tan|cot)h?$|^(?:lim|ln|log|lg|exp|max|min|sup|inf|det|gcd|dim|ker|arg|sec|csc)$/;
 /** Beside others, these would begin a tag, a link or another formula where the text isn't read as a formula. */
 const UNSAFE = new Map(
-  Object.entries({ '<': '\\lt ', '>': '\\gt ', '`': '\\text{\u2018}', '\\': '\\backslash ', '~': '\\sim ' }),
+  Object.entries({
+    '<': '\\lt ',
+    '>': '\\gt ',
+    '`': '\\text{\u2018}',
+    '\\': '\\backslash ',
+    '~': '\\sim ',
+    // It would part the cells of a table.
+    '|': '\\vert ',
+  }),
+);
+/** As delimiters, TeX knows these by their names only. */
+const BRACKETS = new Map(
+  Object.entries({
+    '|': '\\vert ',
+    '\u2016': '\\Vert ',
+    '\u2329': '\\langle ',
+    '\u232a': '\\rangle ',
+    '\u3008': '\\langle ',
+    '\u3009': '\\rangle ',
+  }),
 );
 
 /** A formula of an Office file in TeX. */
@@ -65,7 +84,7 @@ function texOf(element: XmlElement): string {
     case 'rad':
       return `\\sqrt${part('deg') === '{}' ? '' : `[${part('deg')}]`}${part('e')}`;
     case 'd': {
-      const inner = parts('e').join(`\\middle${sign('sepChr', '|')}`);
+      const inner = parts('e').join(`\\middle${bracket(sign('sepChr', '|'))}`);
       return `\\left${bracket(sign('begChr', '('))}${inner}\\right${bracket(sign('endChr', ')'))}`;
     }
     case 'func':
@@ -79,7 +98,7 @@ function texOf(element: XmlElement): string {
     case 'bar':
       return `\\${sign('pos', 'bot') === 'top' ? 'overline' : 'underline'}${part('e')}`;
     case 'eqArr':
-      return `\\begin{array}{l}${parts('e').join('\\\\')}\\end{array}`;
+      return `\\begin{array}{l}${parts('e').map(withoutAlignment).join('\\\\')}\\end{array}`;
     case 'm':
       return `\\begin{matrix}${parts('mr').join('\\\\')}\\end{matrix}`;
     case 'mr':
@@ -92,11 +111,16 @@ function texOf(element: XmlElement): string {
 function textOf(text: string): string {
   if (FUNCTION.test(text.trim())) return `\\${text.trim()} `;
   return text
-    .replace(/[\\<>`~]/g, (letter) => UNSAFE.get(letter) ?? '')
+    .replace(/[\\<>`~|]/g, (letter) => UNSAFE.get(letter) ?? '')
     .replace(/[#$%&_^{}]/g, '\\$&')
     .replace(/[\u3000-\u9fff\uff00-\uffef]+/g, '\\text{$&}');
 }
 
+/** Word aligns the lines at these signs, and doesn't show them. Behind the end of a matrix's row, one parts its cells. */
+function withoutAlignment(line: string): string {
+  return line.replace(/(?<!\\)\\&/g, ' ');
+}
+
 function bracket(sign: string): string {
-  return /[{}]/.test(sign) ? `\\${sign}` : sign || '.';
+  return /[{}]/.test(sign) ? `\\${sign}` : (BRACKETS.get(sign) ?? (sign || '.'));
 }

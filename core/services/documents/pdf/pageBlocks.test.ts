@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findGapOfFew, pageBlocks } from './pageBlocks';
+import { findGapOfFew, pageBlocks, writeBlocks } from './pageBlocks';
 import { pageLines } from './pageLines';
 import type { TextPiece } from './textPiece';
 
@@ -167,4 +167,49 @@ it('joins the lines of a short notice, which lie far apart', () => {
     '综合管理部',
     '2026年1月20日',
   ]);
+});
+
+const code = (x: number, y: number, str: string) => ({ ...wide(x, y, str.length * 5, str), isFixed: true });
+const full = (y: number) => wide(0, y, 300, 'words that fill the whole line up to its end');
+
+it.each<[string, TextPiece[][], string[]]>([
+  [
+    'below a short line without an end, and over the end of a page',
+    [
+      [full(90), wide(0, 48, 60, 'Install it'), code(0, 36, 'if (a) {')],
+      [code(10, 60, 'b();'), code(0, 48, '}'), full(12)],
+    ],
+    [full(0).str, 'Install it', '```\nif (a) {\n  b();\n}\n```', full(0).str],
+  ],
+  [
+    'that begins with a remark in Chinese',
+    [[wide(0, 60, 300, '先安装：'), code(0, 36, '# 安装'), code(0, 24, 'npm install')]],
+    ['先安装：', '```\n# 安装\nnpm install\n```'],
+  ],
+  [
+    'in a drawn tree of folders',
+    [[code(0, 60, 'src/'), code(0, 48, '├── '), wide(20, 48, 20, '文档'), code(0, 36, '└── a.md')]],
+    ['```\nsrc/\n├── 文档\n└── a.md\n```'],
+  ],
+  [
+    'above a list whose bullets have a font of one width',
+    [[code(0, 60, 'npm install'), { ...at(0, 36, '•'), isFixed: true }, wide(20, 36, 60, '第一点')]],
+    ['```\nnpm install\n```', '•第一点'],
+  ],
+  [
+    'but not the words of code in a sentence or in a table',
+    [
+      [
+        full(108),
+        code(0, 96, 'a(b, c)'),
+        wide(0, 60, 20, 'all'),
+        wide(90, 60, 20, 'cells'),
+        code(0, 48, 'ls -a'),
+      ],
+    ],
+    [`${full(0).str} a(b, c)`, 'all cells', 'ls -a'],
+  ],
+])('finds code %s', (_name, pages, blocks) => {
+  const read = (pieces: TextPiece[]) => pageBlocks(pageLines(pieces), 10, { hasCode: true });
+  expect(writeBlocks(pages.flatMap(read))).toEqual(blocks);
 });

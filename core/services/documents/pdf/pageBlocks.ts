@@ -7,6 +7,8 @@ import { CJK } from './textPiece';
 const LEAST = { title: 1.8, heading: 1.35, gap: 1.8, gapToUsual: 1.1, indent: 1.5 } as const;
 const LONGEST_HEADING = 80;
 const NAME = /^[\w./:@-]+\)?$/;
+/** A drawn tree can begin with Chinese names, too. In `--all` and `#name`, the signs belong to a word that is explained. */
+const REMARK = /^(?:#(?!\w)|\/[/*]|--\s|<!|[│├└])/;
 
 /** The height of most of the text. */
 export function findBodyHeight(lines: readonly Line[]): number {
@@ -59,15 +61,18 @@ export interface PageOptions {
   readonly hasCode?: boolean;
 }
 
-/** The headings and paragraphs of one page, as Markdown. */
+/** A heading or a paragraph as Markdown, or the lines of code, which can go on over the end of the page. */
+type Block = string | Line[];
+
+/** What stands on one page. */
 export function pageBlocks(
   lines: readonly Line[],
   bodyHeight: number,
   { lineGap = 0, width = 0, hasCode = false }: PageOptions = {},
-): string[] {
+): Block[] {
   // Theses and letters of offices leave more between any two lines than others between paragraphs.
   const leastGap = Math.max(LEAST.gap, (findLineGap(lines) || lineGap) * LEAST.gapToUsual);
-  const blocks: string[] = [];
+  const blocks: Block[] = [];
   const code: Line[] = [];
   let paragraph = '';
   let previous: Line | undefined;
@@ -75,17 +80,17 @@ export function pageBlocks(
   const margin = width - Math.min(...lines.map(({ x }) => x));
   const flush = () => {
     if (paragraph) blocks.push(escapeLine(paragraph));
-    const [line, ...others] = code.splice(0);
-    // Tables and addresses have names and links in such a font.
-    const isName = line && others.length === 0 && NAME.test(line.text);
-    if (line) blocks.push(isName ? escapeLine(line.text) : writeCode([line, ...others]));
+    if (code.length > 0) blocks.push(code.splice(0));
     paragraph = '';
     previous = undefined;
   };
   for (const [index, line] of lines.entries()) {
     const isNew = previous && startsParagraph(line, previous, bodyHeight, leastGap);
+    // Below the row of a table, code may be the words of a cell.
+    const hasEnded = isNew || (!previous?.hasCells && endsEarly(previous, line, edges[index]));
     // The words of code in a sentence can fill a line, or begin one. Among lines of code, Chinese is a remark.
-    const isInSentence = CJK.test(line.text) || (!isNew && /[\p{L}\p{N}]$/u.test(paragraph));
+    const isInSentence =
+      (CJK.test(line.text) && !REMARK.test(line.text)) || (!hasEnded && /[\p{L}\p{N}]$/u.test(paragraph));
     const isHeading = line.height >= bodyHeight * LEAST.heading && line.text.length <= LONGEST_HEADING;
     const isCode = hasCode && line.letterWidth && !isHeading && (code.length > 0 || !isInSentence);
     if (paragraph ? isCode : !isCode) flush();
@@ -108,8 +113,22 @@ export function pageBlocks(
   return blocks;
 }
 
+/** Only the end of a page parts code from code. */
+export function writeBlocks(blocks: readonly Block[]): string[] {
+  const whole: Block[] = [];
+  for (const block of blocks) {
+    const last = whole.at(-1);
+    if (Array.isArray(last) && Array.isArray(block)) last.push(...block);
+    else whole.push(block);
+  }
+  return whole.map((block) => (Array.isArray(block) ? writeCode(block) : block));
+}
+
 /** The place of each line tells how far it is indented, and whether an empty one stands above it. */
 function writeCode(lines: readonly Line[]): string {
+  const [{ text: name = '' } = {}, ...others] = lines;
+  // Tables and addresses have names and links in such a font.
+  if (others.length === 0 && NAME.test(name)) return escapeLine(name);
   const edge = Math.min(...lines.map(({ x }) => x));
   const gaps = lines.slice(1).map(({ y }, index) => (lines[index]?.y ?? 0) - y);
   const gap = Math.min(...gaps.filter((one) => one > 0));

@@ -6,10 +6,13 @@ import {
   type XmlDocument,
   type XmlElement,
 } from '../../../../utils/xml';
-import { areSentences, CHINESE_TEXT, FIXED_WIDTH } from '../word/markCode';
+import { findListings } from '../findListings';
+import { CHINESE_TEXT, FIXED_WIDTH } from '../word/markCode';
 import { odfInline } from './odfInline';
 
-const CODE_STYLE = /^(?:Preformatted_20_Text|Source_20_(?:Text|Code))$/;
+const CODE_STYLE = /^Source_20_(?:Text|Code)$/;
+/** The style of code that was pasted, but also of a whole text file that was opened and saved. */
+const FIXED_STYLE = /^Preformatted_20_Text$/;
 
 /**
  * Tells the paragraphs whose words all stand in a style of code, or in a font of one width. As other text, code would lose the
@@ -21,8 +24,10 @@ export function findCode(documents: readonly (XmlDocument | null)[]): (element: 
     const [looks] = descendants(style, 'text-properties');
     const font = attr(looks, 'font-name') ?? attr(looks, 'font-family') ?? '';
     const name = attr(style, 'name');
-    if ([name, attr(style, 'parent-style-name')].some((one) => CODE_STYLE.test(one ?? ''))) ofCode.add(name);
-    else if (FIXED_WIDTH.test(font)) ofFont.add(name);
+    const isA = (kind: RegExp) =>
+      [name, attr(style, 'parent-style-name')].some((one) => kind.test(one ?? ''));
+    if (isA(CODE_STYLE)) ofCode.add(name);
+    else if (isA(FIXED_STYLE) || FIXED_WIDTH.test(font)) ofFont.add(name);
   }
   const isIn = (hasStyle: (name: string) => boolean) => (element: XmlElement) => {
     const text = odfInline(element).trim();
@@ -32,7 +37,8 @@ export function findCode(documents: readonly (XmlDocument | null)[]): (element: 
     return isStyled(element) || inSpans.trim() === text;
   };
   const isCode = isIn((name) => ofCode.has(name) || CODE_STYLE.test(name));
-  const isFixed = isIn((name) => ofFont.has(name));
-  const fixed = documents.flatMap((document) => descendants(document, 'p')).filter(isFixed);
-  return areSentences(fixed.map(odfInline)) ? isCode : (element) => isCode(element) || isFixed(element);
+  const isFixed = isIn((name) => ofFont.has(name) || FIXED_STYLE.test(name));
+  const paragraphs = documents.flatMap((document) => descendants(document, 'p'));
+  const listings = findListings(paragraphs, isFixed, odfInline);
+  return (element) => isCode(element) || listings.has(element);
 }

@@ -60,6 +60,14 @@ it.each([
       <outline-level-style level="2" num-format="1" display-levels="2"/></outline-style><h>a</h><h outline-level="2">b</h>`,
     '## 第一章 a\n\n### 一.1 b',
   ],
+  [
+    '<p style-name="Preformatted_20_Text">if (a) {</p><p style-name="Preformatted_20_Text"><s c="2"/>b();</p>',
+    '```\nif (a) {\n  b();\n```',
+  ],
+  [
+    '<p style-name="Preformatted_20_Text">新网站周五上线 (v2.0)</p><p style-name="Preformatted_20_Text">订会议室 B201</p>',
+    '新网站周五上线 (v2.0)\n\n订会议室 B201',
+  ],
 ])('reads %s', async (body, markdown) => {
   expect(await convert(body)).toEqual({ markdown });
 });

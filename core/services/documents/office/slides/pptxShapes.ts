@@ -8,8 +8,9 @@ import {
   type XmlNode,
 } from '../../../../utils/xml';
 import { escapeLine, PAGE_SIGN, PiecedText, plainTextTable, withoutLinks } from '../../textUtils';
+import { areSentences } from '../findListings';
 import { formulaText } from '../formulaText';
-import { CHINESE_TEXT, FIXED_WIDTH } from '../word/markCode';
+import { FIXED_WIDTH } from '../word/markCode';
 
 /** The deepest that the format knows. */
 const MAX_LEVEL = 8;
@@ -51,7 +52,7 @@ export function pptxShape(shape: XmlElement): Shape {
     return marker + text.split('\n').map(escapeLine).join(`\n${inner}`);
   };
   const texts = paragraphs.map(({ text }) => text);
-  if (!isTitle && isCode(shape)) {
+  if (!isTitle && isCode(shape, texts)) {
     const code = descendants(shape, 'p').map(runText).join('\n');
     return { isTitle, texts, lines: [fenceCode(withoutLinks(code.trimEnd()))] };
   }
@@ -102,11 +103,11 @@ function paragraphText(paragraph: XmlElement): string {
 }
 
 /** All words in a font of one width. As other text, code would lose its lines and the blanks before them. */
-function isCode(shape: XmlElement): boolean {
+function isCode(shape: XmlElement, texts: readonly string[]): boolean {
   const runs = descendants(shape, 'r').filter((run) => runText(run).trim());
   return (
     runs.length > 0 &&
-    !CHINESE_TEXT.test(runs.map(runText).join('')) &&
+    !areSentences(texts.flatMap((text) => text.split('\n'))) &&
     runs.every((run) => FIXED_WIDTH.test(attr(descendants(run, 'latin')[0], 'typeface') ?? ''))
   );
 }

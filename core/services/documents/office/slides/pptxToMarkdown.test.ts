@@ -35,6 +35,16 @@ it.each([
     `<sp><ph type="body"/>${[2, 4, 2, 0, 3].map((level) => `<p><pPr lvl="${level}"/><r><t>${level}</t></r></p>`).join('')}</sp>`,
     '- 2\n  - 4\n- 2\n- 0\n  - 3',
   ],
+  [
+    'code, and what else stands in its font',
+    [['if a:', '  打印(a)', '# 完。'], ['使用 print 函数']]
+      .map(
+        (lines) =>
+          `<sp>${lines.map((line) => `<p><r><latin typeface="Consolas"/><t>${line}</t></r></p>`).join('')}</sp>`,
+      )
+      .join(''),
+    '```\nif a:\n  打印(a)\n# 完。\n```\n\n使用 print 函数',
+  ],
 ])('keeps %s', async (_what, shapes, text) => {
   const file = zipWith({
     'ppt/presentation.xml': '<all xmlns:r="r"><sldId r:id="a"/></all>',

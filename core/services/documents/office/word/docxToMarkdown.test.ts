@@ -148,6 +148,16 @@ it('keeps a form together when one of its cells holds a small table', async () =
   );
 });
 
+it('keeps the cells of rows whose formulas have bars', async () => {
+  const size = `<m:oMath>${math('|x|')}</m:oMath>`;
+  const among = '<m:d><m:dPr><m:begChr m:val="{"/><m:endChr m:val="}"/></m:dPr>';
+  const set = `<m:oMath>${among}<m:e>${math('x')}</m:e><m:e>${math('x=1')}</m:e></m:d></m:oMath>`;
+  const row = [size, set].map((cell) => `<w:tc><w:p>${cell}</w:p></w:tc>`).join('');
+  expect(await convert(`<w:tbl><w:tr>${row}</w:tr></w:tbl>`)).toBe(
+    '| $\\vert x\\vert$ | $\\left\\{x\\middle\\vert x=1\\right\\}$ |\n| --- | --- |',
+  );
+});
+
 it('keeps the numbers of headings and articles as they read', async () => {
   const heading = (depth: number, text: string) =>
     item(3, depth, text).replace('<w:pPr>', `<w:pPr><w:pStyle w:val="Heading${depth + 1}"/>`);
@@ -267,14 +277,34 @@ it.each([
   expect(await convert(line(inRun(box)))).toBe(markdown);
 });
 
-it.each([
-  [['if (a) {', '  b();', '}'], '```\nif (a) {\n  b();\n}\n```'],
+const asCode = (lines: readonly string[]) => `\`\`\`\n${lines.join('\n')}\n\`\`\``;
+const asText = (lines: readonly string[]) => lines.join('\n\n');
+
+it.each<[string[], (lines: readonly string[]) => string]>([
+  [['if (a) {', '  b();', '}'], asCode],
+  [['CREATE TABLE 学生 (', '  学号 INT PRIMARY KEY,', '  姓名 TEXT', ');', 'SELECT 姓名 FROM 学生;'], asCode],
+  [['src', '├── 主程序.py', '│   └── 工具', '└── 文档'], asCode],
+  [['$ useradd 张三', 'useradd：用户“张三”已存在 (9)', '$ id 张三', 'uid=1000(张三)'], asCode],
+  [['Dear Anna,', 'The train comes at six.', 'See you soon.'], asText],
+  [['Tom Barnes', '12 Mill Lane', 'Oxford', 'Dear Anna,', 'The train comes at six.', 'Love', 'Tom'], asText],
+  [['Notes', 'New website goes live next week', 'Anna to call the printer', 'Next meeting 26 March'], asText],
   [
-    ['Dear Anna,', 'The train comes at six.', 'See you soon.'],
-    'Dear Anna,\n\nThe train comes at six.\n\nSee you soon.',
+    ['周会 2024/3/12', '新网站周五上线 (v2.0)', '详见 https://a.example/b?c=d', 'TODO：订会议室 B201'],
+    asText,
   ],
-])('takes lines in a font of one width for code, and letters for text: %j', async (lines, expected) => {
-  const font = '<w:rPr><w:rFonts w:ascii="Courier New"/></w:rPr>';
-  const body = lines.map((line) => `<w:p>${run(line).replace('<w:t', `${font}<w:t`)}</w:p>`).join('');
-  expect(await convert(body)).toBe(expected);
-});
+  [
+    [...Array.from('甲乙丙丁戊己庚', (name) => `${name} 用 Python 3`), 'if a:', '  b(c)', '  d = 1'],
+    (lines) => `${asText(lines.slice(0, -3))}\n\n${asCode(lines.slice(-3))}`,
+  ],
+])(
+  'takes lines in a font of one width for code, and letters and notes for text: %j',
+  async (lines, write) => {
+    const font = '<w:rPr><w:rFonts w:ascii="Courier New"/></w:rPr>';
+    const style = '<w:pPr><w:pStyle w:val="Pasted"/></w:pPr>';
+    const inFont = lines.map((line) => `<w:p>${run(line).replace('<w:t', `${font}<w:t`)}</w:p>`);
+    const inStyle = lines.map((line) => `<w:p>${style}${run(line)}</w:p>`);
+    const styles = `<w:styles ${NAMESPACES}><w:style w:type="paragraph" w:styleId="Pasted"><w:name w:val="HTML Preformatted"/></w:style></w:styles>`;
+    expect(await convert(inFont.join(''))).toBe(write(lines));
+    expect(await convert(inStyle.join(''), { 'word/styles.xml': styles })).toBe(write(lines));
+  },
+);

@@ -1,3 +1,5 @@
+import { findListings } from '../findListings';
+
 /** What the library reads from a Word file. */
 interface Part {
   readonly type?: string;
@@ -10,10 +12,11 @@ interface Part {
 
 export const FIXED_WIDTH = /consol|courier|mono(?!type)|menlo|lucida console|source code|fira code|等宽/i;
 /** In Chinese text, such a font is that of the Latin letters. A remark begins with a sign. */
-export const CHINESE_TEXT = /^(?!\s*(?:#|\/|\*|--|<!))(?=.*\p{Script=Han})(?:[^!-~]*|.*[。！？；：]\s*)$/su;
-/** Words in capitals alone are those of a query. */
-const SENTENCE = /^["“'‘(]?\p{Lu}(?!\p{Lu})[^;{}=<>]*\s[^;{}=<>]*[.!?…:,]["”'’)]?$/u;
-const CODE_STYLE = /^(?:source code|html preformatted|plain code|code(?: block)?|代码)$/i;
+export const CHINESE_TEXT =
+  /^(?!\s*(?:#|\/|\*|--|<!|[│├└]))(?=.*\p{Script=Han})(?:[^!-~]*|.*[。！？；：]\s*)$/su;
+const CODE_STYLE = /^(?:source code|plain code|code(?: block)?|代码)$/i;
+/** The style of code that was pasted, but also of a whole text file that was opened and saved. */
+const FIXED_STYLE = /^html preformatted$/i;
 const CODE = 'Zezar Code';
 /** Instead of an empty paragraph, which the library leaves out. */
 const LINE_BREAK = { type: 'break', breakType: 'line' };
@@ -22,7 +25,8 @@ const LINE_BREAK = { type: 'break', breakType: 'line' };
 export const CODE_STYLES = [`p[style-name='${CODE}'] => pre:separator('\\n')`];
 
 export function markCode(part: Part): Part {
-  return markWithin(part, areSentences(listFixed(part).map(textOf)) ? hasCodeStyle : isCode);
+  const listings = findListings(listParagraphs(part), hasFixedWidth, textOf);
+  return markWithin(part, (one) => hasCodeStyle(one) || listings.has(one));
 }
 
 function markWithin(part: Part, isMeant: (child: Part) => boolean): Part {
@@ -45,18 +49,8 @@ function isBox({ type, children }: Part): boolean {
   return type === 'tableCell' || (/^table/.test(type ?? '') && children?.length === 1);
 }
 
-/** Letters and manuscripts stand in such a font as a whole, and code holds few sentences. */
-export function areSentences(lines: readonly string[]): boolean {
-  return lines.filter((line) => SENTENCE.test(line.trim())).length > lines.length / 3;
-}
-
-function listFixed(part: Part): readonly Part[] {
-  if (part.type === 'paragraph') return hasFixedWidth(part) && !hasCodeStyle(part) ? [part] : [];
-  return (part.children ?? []).flatMap(listFixed);
-}
-
-function isCode(part: Part): boolean {
-  return hasCodeStyle(part) || hasFixedWidth(part);
+function listParagraphs(part: Part): readonly Part[] {
+  return part.type === 'paragraph' ? [part] : (part.children ?? []).flatMap(listParagraphs);
 }
 
 function hasCodeStyle({ type, styleName, numbering }: Part): boolean {
@@ -69,8 +63,9 @@ function hasFixedWidth(part: Part): boolean {
   const runs = children?.filter((run) => textOf(run).trim()) ?? [];
   return (
     runs.length > 0 &&
-    !CHINESE_TEXT.test(textOf(part)) &&
-    runs.every((run) => run.type === 'run' && FIXED_WIDTH.test(run.font ?? ''))
+    (FIXED_STYLE.test(styleName ?? '') ||
+      (!CHINESE_TEXT.test(textOf(part)) &&
+        runs.every((run) => run.type === 'run' && FIXED_WIDTH.test(run.font ?? ''))))
   );
 }
 

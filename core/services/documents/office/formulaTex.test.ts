@@ -1,0 +1,30 @@
+import { renderToString } from 'katex';
+import { expect, it } from 'vitest';
+import { descendants, xmlDocument } from '../../../utils/xml';
+import { formulaTex } from './formulaTex';
+
+const text = (words: string) => `<r><t>${words}</t></r>`;
+const within = (begin: string, end: string, content: string) =>
+  `<d><dPr><begChr val="${begin}"/><endChr val="${end}"/></dPr><e>${content}</e></d>`;
+const cell = (words: string) => `<e>${text(words)}</e>`;
+const matrix = `<m><mr>${cell('a')}${cell('b')}</mr><mr>${cell('')}${cell('d')}</mr></m>`;
+
+it.each([
+  [
+    'a determinant',
+    within('|', '|', matrix),
+    '\\left\\vert \\begin{matrix}a&b\\\\&d\\end{matrix}\\right\\vert',
+  ],
+  [
+    'cases, one of them with a matrix',
+    within('{', '', `<eqArr><e>${text('&amp;a &amp;b')}</e><e>${matrix}</e></eqArr>`),
+    '\\left\\{\\begin{array}{l} a b\\\\\\begin{matrix}a&b\\\\&d\\end{matrix}\\end{array}\\right.',
+  ],
+  ['a norm', within('‖', '‖', text('v')), '\\left\\Vert v\\right\\Vert'],
+  ['a probability', text('P(A|B)'), 'P(A\\vert B)'],
+])('writes %s so that it can be drawn, also in the cell of a table', async (_what, formula, tex) => {
+  const [element] = descendants(await xmlDocument(`<oMath>${formula}</oMath>`), 'oMath');
+  const written = element && formulaTex(element);
+  expect(written).toBe(tex);
+  expect(() => renderToString(tex)).not.toThrow();
+});
