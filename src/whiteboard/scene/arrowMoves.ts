@@ -3,6 +3,7 @@ import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent'
 import { writeBelowCards } from '../insertions/writeBelowCards';
 import type { DrawingApi } from './componentScene';
 import { noteHistory } from './componentSteps';
+import { followShapes } from './followShapes';
 import { noteImages } from './photos/componentImages';
 
 /** No keyboard has it. */
@@ -17,6 +18,7 @@ export function registerStep(component: DrawingComponent, api: DrawingApi): void
     keyTest: ({ key }, _appState, _elements, app) => {
       noteHistory(api, app);
       noteImages(api, app);
+      followShapes(app);
       writeBelowCards(component, api, app);
       return key === STEP_KEY;
     },
@@ -25,8 +27,14 @@ export function registerStep(component: DrawingComponent, api: DrawingApi): void
 }
 
 /** For a released key: a held one moves by many little steps. */
-export function endArrowMove({ key, target }: KeyboardEvent): void {
+export function endArrowMove(event: KeyboardEvent): void {
+  const { key, target, ctrlKey, metaKey } = event;
   if (!key.startsWith('Arrow')) return;
+  // It has aligned shapes. The component binds nothing while Ctrl is down, and would take their arrows off them.
+  if (ctrlKey || metaKey) {
+    event.stopPropagation();
+    return;
+  }
   // The component has yet to hear of the key, and binds arrows to what they point at now.
   setTimeout(() =>
     target.dispatchEvent(new window.KeyboardEvent('keydown', { key: STEP_KEY, bubbles: true })),

@@ -366,6 +366,68 @@ it('gives back by one undoing each what a press erased, with arrows just as they
   }
 });
 
+it('leaves a drawing on the board whose frame alone is deleted, also where all there is stands in it', async () => {
+  const { keyboard } = program.page;
+  const elements = [
+    { id: 'box', type: 'rectangle', frameId: 'frame', x: 400, y: 250, width: 80, height: 80 },
+    { id: 'frame', type: 'frame', x: 350, y: 200, width: 300, height: 200 },
+  ];
+  const id = await window.create('画框', { elements, appState: { scrollX: 0, scrollY: 0 } });
+  await window.open('画框');
+  await window.canvas.click({ position: { x: 350, y: 300 } });
+  await keyboard.press('Delete');
+  await window.save();
+  expect(await readElements(id)).toMatchObject([{ id: 'box', frameId: null }]);
+
+  await keyboard.press('Control+Z');
+  await window.drag([300, 180], [700, 450]);
+  await keyboard.press('Delete');
+  await window.save();
+  expect(await readElements(id)).toEqual([]);
+});
+
+it('takes words and arrows along with boxes that are arranged, or grow with what is written in them', async () => {
+  const { page } = program;
+  const { keyboard } = page;
+  const box = (id: string, x: number, y: number) => ({ id, type: 'rectangle', x, y, width: 100, height: 50 });
+  const elements = [box('left', 250, 200), box('middle', 400, 250), box('right', 750, 300)];
+  const id = await window.create('排列', { elements, appState: { scrollX: 0, scrollY: 0 } });
+  await window.open('排列');
+  await keyboard.press('a');
+  await window.drag([450, 306], [450, 500]);
+  await keyboard.press('Escape');
+
+  const expectTogether = async (place: object) => {
+    await window.save();
+    const scene = await readElements(id);
+    const [middle, words, arrow] = ['rectangle', 'text', 'arrow'].map((type) => {
+      const found = scene.find((one) => one.type === type && one.id !== 'left');
+      const { x, y, height } = { x: 0, y: 0, height: 0, ...found };
+      return { left: x, top: y, bottom: y + height, middle: y + height / 2 };
+    });
+    expect(middle).toMatchObject(place);
+    expect(words?.middle).toBeCloseTo(middle?.middle ?? 0, 0);
+    expect(Math.abs((arrow?.top ?? 0) - (middle?.bottom ?? 0) - 5)).toBeLessThan(5);
+    expect(Math.abs((arrow?.left ?? 0) - (middle?.left ?? 0) - 50)).toBeLessThan(50);
+  };
+  await window.canvas.dblclick({ position: { x: 450, y: 275 } });
+  await keyboard.type('写得更多一些，框就会长高');
+  await keyboard.press('Escape');
+  await expectTogether({ left: 400, top: 250 });
+
+  await window.canvas.click({ position: { x: 700, y: 500 } });
+  await window.drag([240, 190], [620, 400]);
+  await keyboard.press('Control+G');
+  await keyboard.press('Control+A');
+  await keyboard.press('Control+Shift+ArrowDown');
+  await expectTogether({ left: 400, bottom: 350 });
+
+  await keyboard.press('Control+Shift+G');
+  await keyboard.press('Control+A');
+  await page.getByRole('button', { name: '水平等距分布' }).click();
+  await expectTogether({ left: 500, bottom: 350 });
+});
+
 it('ties arrows again to shapes that were erased in one stroke and come back by undo after a look at another board', async () => {
   const { keyboard } = program.page;
   const box = (id: string, x: number) => ({
