@@ -19,6 +19,7 @@ import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { useTestPages } from '../../ipc/testPages';
 import { SystemNetwork } from '../../shell/desktop/Network';
+import { RepeatUtils } from '../../utils/repeatUtils';
 import { CalDAVSyncService } from './CalDAVSyncService';
 
 const manager = useTestDatabase();
@@ -390,6 +391,20 @@ describe('todos made here', () => {
     for (let run = 0; run < 2; run++) await service.syncNow();
     expect(todos.findById(id)).toMatchObject({ due_date: next, completions: JSON.stringify([tomorrow]) });
     expect(await other.read(name)).toContain(`DUE;VALUE=DATE:${next?.replaceAll('-', '')}`);
+  });
+
+  it('that repeat take the tick of a program that keeps nothing of ours, also when they were moved meanwhile', async () => {
+    vi.useFakeTimers({ now: new Date(2026, 8, 29, 9), toFake: ['Date'] });
+    const { id } = todos.create({ content: 'rent', due_date: '2026-09-30', repeat_type: 'monthly' });
+    todos.update(id, { completions: '["2026-08-31"]' });
+    await service.syncNow();
+    todos.update(id, { due_date: '2026-10-02' });
+    const [[name] = ['']] = [...(await other.readAll())];
+    await other.change(name, /X-ZEZAR-DONE-ON.*\r\n/, '');
+    await other.change(name, 'STATUS:NEEDS-ACTION', 'STATUS:COMPLETED\r\nCOMPLETED:20260930T120000Z');
+    vi.setSystemTime(new Date(2026, 8, 30, 22));
+    for (let run = 0; run < 2; run++) await service.syncNow();
+    expect(RepeatUtils.parseCompletions(todos.findById(id)?.completions)).toHaveLength(2);
   });
 
   it('go out whatever they say', async () => {

@@ -31,6 +31,7 @@ const ITEM_VALUES = {
   is_urgent: ['item_urgent', ({ isUrgent }) => isUrgent],
 } as const satisfies Record<ItemField, readonly [name: string, read: (item: TodoItem) => unknown]>;
 const ITEM_DUE = ITEM_VALUES.due_date[0];
+const ITEM_DONE_ON = 'item_done_on';
 const NO_RECORD: ItemRecord = { calendarUrl: '', url: '', agreed: {} };
 
 /** What is known of the calendar's items, by their UIDs: where each lies, and what has changed here since it agreed. */
@@ -115,6 +116,12 @@ export class ItemRecords {
     return agreed === undefined ? undefined : agreed === fingerprint(dueText);
   }
 
+  /** Whether a day of a repeating todo was done elsewhere since the item was last read. */
+  wasTickedSince({ uid, doneOn }: TodoItem): boolean {
+    const known = this.items.get(uid)?.agreed[ITEM_DONE_ON];
+    return typeof known === 'string' && doneOn > known;
+  }
+
   /** For an item whose address is known, after some of its fields were written. What others have made of the rest is yet to be read. */
   setWritten(uid: string, todo: TodoRecord, written: readonly ItemField[]): void {
     const item = this.items.get(uid);
@@ -128,7 +135,7 @@ export class ItemRecords {
   /** For an item whose address is known, after the todo has followed it. */
   setRead(item: TodoItem, todo: TodoRecord, fields: readonly ItemField[] = ITEM_FIELDS): void {
     const values = Object.values(ITEM_VALUES).map(([name, read]) => [name, fingerprint(read(item))]);
-    this.setAgreed(item.uid, todo, fields, Object.fromEntries(values));
+    this.setAgreed(item.uid, todo, fields, { ...Object.fromEntries(values), [ITEM_DONE_ON]: item.doneOn });
   }
 
   private itemsIn(calendarUrl: string) {

@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
-import type { TodoRecord } from '../../../common/types/todos/todo';
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
+import type { TodoColumns, TodoRecord } from '../../../common/types/todos/todo';
 import {
   CALDAV_LOGIN,
   type CalDAVServer,
@@ -12,6 +12,7 @@ import { SettingDAO } from '../../dao/SettingDAO';
 import { TodoDAO } from '../../dao/TodoDAO';
 import { useTestDatabase } from '../../dao/testDatabase';
 import { useTestPages } from '../../ipc/testPages';
+import { toggleCompletion } from '../todos/completion';
 import { CalDAVClient } from './CalDAVClient';
 import { CalDAVSyncService } from './CalDAVSyncService';
 
@@ -81,9 +82,7 @@ describe.each([
     },
   );
 
-  it('two computers and another program agree after each round of changes', async () => {
-    const calendarUrl = `${server.calendarHome}shared/`;
-    const other = await OtherCalendarProgram.makeCalendar(calendarUrl);
+  const connect = async (calendarUrl: string) => {
     const computers = databases.map((database) => {
       const todos = new TodoDAO(database);
       return { todos, service: new CalDAVSyncService(todos, new SettingDAO(database)) };
@@ -93,12 +92,19 @@ describe.each([
         ...CALDAV_LOGIN,
         enabled: true,
         serverUrl: proxy.baseUrl,
-        calendarUrl: calendarUrl.replace(server.serverUrl, proxy.baseUrl),
+        calendarUrl,
         syncInterval: '30',
         syncDirection: 'bidirectional',
       });
       service.stopAutoSync();
     }
+    return computers;
+  };
+
+  it('two computers and another program agree after each round of changes', async () => {
+    const calendarUrl = `${server.calendarHome}shared/`;
+    const other = await OtherCalendarProgram.makeCalendar(calendarUrl);
+    const computers = await connect(calendarUrl.replace(server.serverUrl, proxy.baseUrl));
     const syncAll = async () => {
       // The first one hears of the second one's changes only now.
       for (const { service } of [...computers, ...computers]) {
@@ -134,6 +140,65 @@ describe.each([
     proxy.reset();
     await syncAll();
     expect(proxy.writes()).toEqual([]);
+  });
+
+  // The rule of a repeating todo stays on the computer that has it.
+  it.each([
+    ['pay here', 'sync here', 'put off there', 'sync there'],
+    ['put off there', 'sync there', 'pay here', 'sync here'],
+    ['pay here', 'put off there', 'sync here', 'sync there'],
+    ['pay here', 'put off there', 'sync there', 'sync here'],
+  ])('what is paid is not due again before its next day: %s, %s, %s, %s', async (...steps) => {
+    vi.useFakeTimers({ toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const calendarUrl = `${server.calendarHome}${steps.join('-').replaceAll(' ', '-')}/`;
+    const other = await OtherCalendarProgram.makeCalendar(calendarUrl);
+    const [here, there] = await connect(calendarUrl.replace(server.serverUrl, proxy.baseUrl));
+    if (!here || !there) throw new Error('there are two computers');
+    const sync = async (...computers: readonly (typeof here)[]) => {
+      for (const { service } of computers) expect((await service.syncNow()).errors).toEqual([]);
+    };
+    const changeAll = ({ todos }: typeof here, change: (todo: TodoRecord) => TodoColumns | null) => {
+      for (const todo of todos.findAll()) todos.update(todo.id, change(todo) ?? {});
+    };
+    const dueDates = async () => {
+      const items = (await listItems(other)).map((item) => item.split('|'));
+      const all = [here, there].map(({ todos }) =>
+        todos.findAll().map((todo) => [todo.content, todo.due_date]),
+      );
+      const days = [items.map(([content, , due]) => [content, due]), ...all].map((todos) =>
+        todos.sort().join(),
+      );
+      return [...new Set(days)];
+    };
+    const acts: Readonly<Record<string, () => unknown>> = {
+      'pay here': () => changeAll(here, (todo) => toggleCompletion(todo)),
+      'put off there': () => changeAll(there, () => ({ due_date: '2026-09-01' })),
+      'sync here': () => sync(here),
+      'sync there': () => sync(there),
+    };
+
+    // Both were paid before.
+    vi.setSystemTime(new Date(2026, 6, 31, 8));
+    here.todos.create({ content: 'rent', due_date: '2026-07-31', repeat_type: 'monthly' });
+    here.todos.create({ content: 'help', due_date: '2026-07-31', repeat_type: 'weekly', repeat_days: '1' });
+    await sync(here, there);
+    acts['pay here']?.();
+    vi.setSystemTime(new Date(2026, 7, 31, 8));
+    changeAll(here, () => ({ due_date: '2026-08-31' }));
+    await sync(here, there);
+    for (const [index, step] of steps.entries()) {
+      vi.setSystemTime(new Date(2026, 7, 31, 9 + index));
+      await acts[step]?.();
+    }
+    await sync(here, there, here, there);
+    expect(await dueDates()).toEqual(['help,2026-09-07,rent,2026-09-30']);
+
+    // Who knows of it can put off the next one.
+    vi.setSystemTime(new Date(2026, 8, 5, 8));
+    changeAll(there, () => ({ due_date: '2026-10-02' }));
+    await sync(there, here);
+    expect(await dueDates()).toEqual(['help,2026-10-02,rent,2026-10-02']);
   });
 });
 

@@ -155,8 +155,10 @@ async function updateCalendarEvent(
     const item = format.read(current.text);
     const isDoneTwice = Boolean(todo.is_completed) && item !== undefined && wasDoneThere(run, todo, item);
     const isDayDone = item !== undefined && wasDoneHere(todo, item);
+    const isOver = item !== undefined && wasRoundDoneThere(run, todo, item);
     const theirs = findLaterFields(run, todo, item);
     const fields = changed.filter((field) => {
+      if (field === 'due_date' && isOver) return false;
       // What is done comes on its next day, whatever others have made of this one.
       if (field === 'due_date' && isDayDone) return true;
       return !theirs.includes(field) && !(isDoneTwice && field === 'is_completed');
@@ -196,11 +198,23 @@ function wasDoneThere({ records }: CalDAVRun, { due_date }: TodoRecord, item: To
   return day !== null && day <= item.doneOn && day < (dayOf(item) ?? '');
 }
 
-/** The item stands for a day on which a repeating todo was done here, or for one before it. */
+/** A repeating todo was done elsewhere, and put off here by who didn't know. It would be due again. */
+function wasRoundDoneThere({ records }: CalDAVRun, { due_date }: TodoRecord, item: TodoItem): boolean {
+  const day = dueDay(due_date);
+  const isNews = records.hasSameDue(item) === false && records.wasTickedSince(item);
+  return isNews && day !== null && day < (dayOf(item) ?? '');
+}
+
+/**
+ * The item stands for a day on which a repeating todo was done here, or for one before it. Who didn't know may also have put it
+ * off to a later day, if it isn't done there, too.
+ */
 function wasDoneHere(todo: TodoRecord, item: TodoItem): boolean {
   const day = dayOf(item);
   if (!day || !isScheduled(todo)) return false;
-  return RepeatUtils.parseCompletions(todo.completions).some((done) => done >= day);
+  const last = RepeatUtils.parseCompletions(todo.completions).sort().at(-1) ?? '';
+  const isPutOff = last > item.doneOn && !item.isCompleted && day < (dueDay(todo.due_date) ?? '');
+  return last >= day || isPutOff;
 }
 
 function dayOf({ due }: TodoItem): LocalDay | null {

@@ -96,10 +96,10 @@ export class TodoService extends EventEmitter<TodoEvents> {
     });
   }
 
-  /** Who has read an open todo means "done", also when the user was quicker. */
-  toggleTodoFor(program: string, id: number): TodoRecord {
+  /** Who has read an open todo means "done", also when the user was quicker. With `isDone` it is told what is meant. */
+  toggleTodoFor(program: string, id: number, isDone?: boolean): TodoRecord {
     const todo = this.find(id);
-    const isWanted = this.readTodos.findWish(program, todo) !== undefined;
+    const isWanted = this.readTodos.findWish(program, todo, isDone) !== undefined;
     const toggled = isWanted ? this.toggleTodoComplete(id) : todo;
     this.readTodos.see(program, toggled);
     return toggled;

@@ -86,8 +86,7 @@ const TodoChip = memo(function TodoChip({ todo, day, isArmed, isCelebrating, ...
       ) : (
         <CompletionButton
           size={18}
-          // A repeating todo that was done on an earlier day can be armed for today, and has to show it.
-          isDone={isDone && !isArmed}
+          isDone={isDone}
           isArmed={isArmed}
           isCelebrating={isCelebrating}
           onToggle={() => host.onToggle(todo, day)}

@@ -56,7 +56,8 @@ export const TodoList = memo(function TodoList(props: TodoListProps) {
           narrowing={narrowing}
           place={isWhole ? `todos by ${sortBy}` : undefined}
           reload={reload}
-          host={props}
+          // A search finds those of all days.
+          host={found ? { ...props, dragSourceDate: null } : props}
         />
       </Box>
     </Box>

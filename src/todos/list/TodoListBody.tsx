@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { type MultiSelectListeners, useMultiSelectBridge } from '../../ui/lists/useMultiSelectBridge';
+import { isTickOfOtherDay } from '../shared/isTickOfOtherDay';
+import { NO_SUBTASKS } from '../shared/ShownSubtasks';
 import { TodoRows } from '../shared/TodoRows';
 import { useSubtasks } from '../shared/useSubtasks';
 import { Appearing } from './Appearing';
@@ -36,7 +38,7 @@ interface TodoListBodyProps {
 
 /** The rows with all that can be done to them. */
 export function TodoListBody({ rows, existing, narrowing, place, reload, host }: TodoListBodyProps) {
-  const { onTodoSelect, onTodoUpdated, onMultiSelectChange, isDraggable = true } = host;
+  const { onTodoSelect, onTodoUpdated, onMultiSelectChange, isDraggable = true, dragSourceDate: day } = host;
   const afterChange = async () => {
     await reload();
     onTodoUpdated?.();
@@ -50,14 +52,16 @@ export function TodoListBody({ rows, existing, narrowing, place, reload, host }:
     multiSelect,
     onOpen: onTodoSelect,
     startDrag: isDraggable ? startDrag : undefined,
-    onComplete: completion.toggle,
+    onComplete: (todo) => completion.toggle(todo, day ?? undefined),
     onSubtaskToggle: subtasks.toggle,
   });
 
   const drawRow = (todo: TodoRow, tabIndex: number) => (
     <TodoListItem
       todo={todo}
-      subtasks={subtasks.subtasksOf(todo)}
+      day={day}
+      // After a tick they begin anew, and stand for the next round.
+      subtasks={day && isTickOfOtherDay(todo, day) ? NO_SUBTASKS : subtasks.subtasksOf(todo)}
       busySubtaskIds={subtasks.busyIds}
       isExpanded={expandedIds.includes(todo.sync_id)}
       isArmed={completion.armedIds.has(todo.id)}

@@ -11,14 +11,14 @@ import { MoreIcon } from '../../icons/listIcons';
 import { EventIcon } from '../../icons/todoIcons';
 import { DURATION_MS } from '../../theme/motion';
 import { clickByKey } from '../../ui/lists/listKeys';
-import { isRepeatNotStarted, isTodoCompleted, isTodoOverdue } from '../../utils/todos/todoDates';
+import { isRepeatNotStarted, isTodoOverdue } from '../../utils/todos/todoDates';
 import { CompletionButton } from '../shared/CompletionButton';
 import { isPrepared } from '../shared/followSubtasks';
 import { InlineSubtaskList } from '../shared/InlineSubtaskList';
 import { getPriorityColor, getPriorityLabel } from '../shared/priorities';
 import { priorityInk } from '../shared/priorityInk';
 import { SubtaskProgressToggle } from '../shared/SubtaskProgressToggle';
-import { type TodoRow, todoRowDueLabel } from './todoRows';
+import { isRowDone, type TodoRow, todoRowDueLabel } from './todoRows';
 
 /** The same object for every row and every drawing, so that only rows that changed are drawn anew. */
 export interface TodoRowActions {
@@ -32,6 +32,8 @@ export interface TodoRowActions {
 
 interface TodoListItemProps {
   readonly todo: TodoRow;
+  /** Of a list that shows the todos of one day. */
+  readonly day?: Date | null;
   readonly subtasks: readonly TodoRecord[];
   readonly busySubtaskIds: ReadonlySet<number>;
   readonly isExpanded: boolean;
@@ -59,7 +61,7 @@ export const TodoListItem = memo(function TodoListItem(props: TodoListItemProps)
         data-todo-id={todo.id}
         data-menu-open={props.isMenuOpen || undefined}
         data-checked={isChecked || undefined}
-        data-completed={isTodoCompleted(todo) || undefined}
+        data-completed={isRowDone(todo, props.day) || undefined}
         data-celebrating={props.isCelebrating || undefined}
         className="todo-row"
         onClick={(event) => actions.onClick(event, todo)}
@@ -110,6 +112,7 @@ const checklistSx = { padding: '0 6px 6px 30px' } as const;
 
 function LeadingControl({ todo, subtasks, isExpanded, isArmed, isCelebrating, ...props }: TodoListItemProps) {
   const { actions, busySubtaskIds } = props;
+  const isDone = isRowDone(todo, props.day);
   if (subtasks.length > 0 && (isExpanded || !isPrepared(todo, subtasks, busySubtaskIds))) {
     return (
       <SubtaskProgressToggle
@@ -119,7 +122,7 @@ function LeadingControl({ todo, subtasks, isExpanded, isArmed, isCelebrating, ..
       />
     );
   }
-  if (isRepeatNotStarted(todo)) {
+  if (!isDone && isRepeatNotStarted(todo)) {
     return (
       <IconButton disabled className="row-inline-action" aria-label="下一周期尚未到达">
         <EventIcon sx={{ fontSize: '18px' }} />
@@ -130,7 +133,7 @@ function LeadingControl({ todo, subtasks, isExpanded, isArmed, isCelebrating, ..
     <CompletionButton
       // What the first click has begun stays in sight when the pointer leaves.
       className={isArmed || isCelebrating ? undefined : 'row-inline-action'}
-      isDone={isTodoCompleted(todo)}
+      isDone={isDone}
       isArmed={isArmed}
       isCelebrating={isCelebrating}
       onToggle={() => actions.onComplete(todo)}

@@ -3,7 +3,7 @@ import type { TodoPriority, TodoRecord } from '../../../common/types/todos/todo'
 import { translate } from '../../i18n/translate';
 import type { Prefs } from '../../store/usePrefsStore';
 import { parseStoredTime } from '../../utils/time/storedTimes';
-import { isTodoCompleted } from '../../utils/todos/todoDates';
+import { isTodoCompleted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { comparePriorityDesc, getPriorityFromFlags } from '../shared/priorities';
 import { readDate } from '../shared/shiftTodoDueDate';
 
@@ -16,6 +16,11 @@ export interface TodoRow extends TodoRecord {
   readonly completed: boolean;
   readonly title: string;
   readonly priority: TodoPriority;
+}
+
+/** Among the todos of one day it stands as on that day, which the month shows beside it. */
+export function isRowDone(todo: TodoRecord, day?: Date | null): boolean {
+  return day ? isTodoDoneOnDay(todo, day) : isTodoCompleted(todo);
 }
 
 export function toRow(todo: ListedTodo): TodoRow {

@@ -5,7 +5,7 @@ import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
 import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { useTodoLoader } from '../shared/useTodoLoader';
 import { filterRows, NO_FILTERS, type TodoFilters } from './todoFilters';
-import { type ListedTodo, sortRows, type TodoRow, type TodoSortOrder, toRow } from './todoRows';
+import { isRowDone, type ListedTodo, sortRows, type TodoRow, type TodoSortOrder, toRow } from './todoRows';
 import { useTodoSearch } from './useTodoSearch';
 
 export interface TodoRowSource {
@@ -31,26 +31,26 @@ export const askForTodoRows = (order: TodoSortOrder) => early.ask(order);
 
 /** The rows of a todo list: loaded, handed in or found, then sorted and filtered. */
 export function useTodoRows(source: TodoRowSource) {
-  const { showCompleted = false, sortBy, refreshTrigger } = source;
+  const { showCompleted = false, sortBy, refreshTrigger, dragSourceDate: day } = source;
   const handedIn = source.isExternalData ? source.externalTodos : undefined;
   const [{ filters, newestId }, setChoice] = useState({ filters: NO_FILTERS, newestId: Infinity });
   const { found, search, clearSearch, forgetFound, refreshFound } = useTodoSearch();
 
   const request = useCallback(async () => {
-    const asked = handedIn ? toRows(handedIn, sortBy) : early.request(sortBy);
+    const asked = handedIn ? toRows(handedIn, sortBy, day) : early.request(sortBy);
     const [todos] = await Promise.all([asked, refreshFound()]);
     return todos;
-  }, [handedIn, sortBy, refreshFound]);
+  }, [handedIn, sortBy, day, refreshFound]);
   const { data, isFirstLoad, isLoading, reload } = useTodoLoader(request, {
     initial: NO_ROWS,
-    early: () => (handedIn ? toRows(handedIn, sortBy) : early.find(sortBy)),
+    early: () => (handedIn ? toRows(handedIn, sortBy, day) : early.find(sortBy)),
     refreshTrigger,
     onFailure,
   });
   useEffect(() => {
     settleRows();
     forgetFound();
-  }, [forgetFound, filters, showCompleted, sortBy, source.dragSourceDate]);
+  }, [forgetFound, filters, showCompleted, sortBy, day]);
 
   const { localSearchQuery: text, setLocalSearchQuery: setText } = useSearchOrLoad({
     searchFunction: search,
@@ -78,8 +78,13 @@ export function useTodoRows(source: TodoRowSource) {
   return { rows, existing, found, isLoading, reload, filters, setFilters, text, setText };
 }
 
-function toRows(todos: readonly ListedTodo[], order: TodoSortOrder | undefined): readonly TodoRow[] {
-  return sortRows(todos.map(toRow), order);
+function toRows(
+  todos: readonly ListedTodo[],
+  order: TodoSortOrder | undefined,
+  day?: Date | null,
+): readonly TodoRow[] {
+  const rows = todos.map((todo) => ({ ...toRow(todo), completed: isRowDone(todo, day) }));
+  return sortRows(rows, order);
 }
 
 function fetchSorted(order: TodoSortOrder | undefined): Promise<readonly ListedTodo[]> {

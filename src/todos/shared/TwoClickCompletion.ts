@@ -5,6 +5,7 @@ import { goOnTicking, tickTodo } from '../../store/todos/ticks';
 import { notifyInfo, reportFailure } from '../../ui/notify/notify';
 import { pause } from '../../utils/time/pause';
 import { isRepeatNotStarted, isTodoCompleted, isTodoDoneOnDay } from '../../utils/todos/todoDates';
+import { isTickOfOtherDay } from './isTickOfOtherDay';
 
 const ARMED_MS = 3000;
 /** The sweep is seen before the row may leave its list. */
@@ -36,6 +37,7 @@ export class TwoClickCompletion {
   /** A tick that is shown on another day counts for that one. */
   readonly toggle = async (todo: TodoRecord, day = new Date()): Promise<void> => {
     const { id } = todo;
+    if (isTickOfOtherDay(todo, day)) return;
     // A repeating todo has moved on to its next day by then.
     const isDoneToday = isToday(day) && isTodoDoneOnDay(todo, day);
     if (!isDoneToday && isRepeatNotStarted(todo)) return notifyInfo('下一周期未到，暂不可完成');

@@ -185,6 +185,21 @@ describe('todos', () => {
     expect(world.todos.getTodoById(id)).toMatchObject({ content: name });
   });
 
+  it('that repeat are done for today, however often they are ticked, until a widget takes that back', async () => {
+    vi.useFakeTimers({ now: new Date(2026, 2, 10, 23), toFake: ['Date'] });
+    const { call } = world.add(ALL);
+    const { id } = world.todos.createTodo({ content: 'pill', repeat_type: 'daily', due_date: '2026-03-10' });
+    await call('todos.list');
+    for (const [is_completed, due_date, completions] of [
+      [true, '2026-03-11', '["2026-03-10"]'],
+      [true, '2026-03-11', '["2026-03-10"]'],
+      [false, '2026-03-10', '[]'],
+      [false, '2026-03-10', '[]'],
+    ])
+      expect(await call('todos.update', { id, is_completed })).toMatchObject({ due_date, completions });
+    expect(await codeOf(call('todos.update', { id: 99, is_completed: true }))).toBe('NOT_FOUND');
+  });
+
   it('are completed once, changed field by field, and announced', async () => {
     const { call } = world.add(ALL);
     const { id } = world.todos.createTodo({ content: 'call', tags: 'work', due_date: '2026-01-01' });

@@ -59,15 +59,12 @@ function create(params: Params, todos: TodosForPrograms, { scopeId }: RuntimeCon
 
 function update({ id: givenId, ...changes }: Params, todos: TodosForPrograms, scopeId: string): TodoRecord {
   const id = numberOf(givenId) ?? 0;
-  const isCompletion = Object.keys(changes).length === 1 && typeof changes.is_completed === 'boolean';
-  if (!isCompletion) {
+  const { is_completed } = changes;
+  if (Object.keys(changes).length > 1 || typeof is_completed !== 'boolean') {
     return todos.updateTodoFor(scopeId, id, readTodoFields(changes));
   }
 
   // Through the toggle, which knows how a repeating todo is done for today.
-  const todo = orNotFound(todos.getTodoById(id), '待办不存在');
-  const repeats = todo.repeat_type && todo.repeat_type !== 'none';
-  return !repeats && Boolean(todo.is_completed) === changes.is_completed
-    ? todo
-    : todos.toggleTodoFor(scopeId, id);
+  orNotFound(todos.getTodoById(id), '待办不存在');
+  return todos.toggleTodoFor(scopeId, id, is_completed);
 }

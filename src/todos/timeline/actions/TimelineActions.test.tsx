@@ -73,6 +73,18 @@ it('names the tags that the user has changed, so that those of others stay', asy
   expect(core.asked('todo:update')).toEqual([[4, { tags: 'a,b', base: { tags: 'a' } }]]);
 });
 
+it('ticks no round of a repeating todo that is yet to come, which would take the last tick back', async () => {
+  vi.setSystemTime(new Date(2026, 2, 10, 23));
+  const { core, actions } = start([], { 'todo:toggleComplete': (id) => ok(todoRecord({ id })) });
+  const rounds = ['2026-03-10', '2026-03-11'].map((due_date, at) =>
+    todoRecord({ id: at + 1, due_date, repeat_type: 'daily' }),
+  );
+  for (const item of buildTimelineItems([], rounds))
+    if (item.type === 'todo') await actions.toggleComplete(item);
+  expect(core.asked('todo:toggleComplete')).toEqual([[1]]);
+  expect(toasts).toMatchObject([{ message: '下一周期未到，暂不可完成' }]);
+});
+
 it('deletes a todo at once, and can bring it back', async () => {
   const { writes, actions } = start([]);
   for (const item of buildTimelineItems([], [todoRecord({ id: 4 })])) await actions.deleteItem(item);

@@ -4,7 +4,8 @@ import { createTodo, toggleTodoComplete, updateTodo } from '../../../api/todos';
 import { openNote } from '../../../markdown/links/openNote';
 import { TextBase } from '../../../store/saving/TextBase';
 import { useStore } from '../../../store/useStore';
-import { reportResult } from '../../../ui/notify/notify';
+import { notifyInfo, reportResult } from '../../../ui/notify/notify';
+import { isRepeatNotStarted } from '../../../utils/todos/todoDates';
 import { removeTodos } from '../../shared/removeTodos';
 import type { CaptureEntry } from '../composer/captureEntry';
 import { type NoteItem, TIMELINE_TAG, type TimelineItem, type TodoItem } from '../model/timelineItem';
@@ -35,8 +36,10 @@ export class TimelineActions {
     else void attempt('打开失败', () => openNote(item.raw.sync_id));
   }
 
-  toggleComplete({ rawId }: TodoItem): Promise<void> {
-    return this.changeTodo(() => toggleTodoComplete(rawId));
+  async toggleComplete({ rawId, raw }: TodoItem): Promise<void> {
+    // The core would take today's tick back, which shows on another day.
+    if (isRepeatNotStarted(raw)) return notifyInfo('下一周期未到，暂不可完成');
+    await this.changeTodo(() => toggleTodoComplete(rawId));
   }
 
   setFlag({ rawId }: TodoItem, flag: Pick<TodoChanges, 'is_important' | 'is_urgent'>): Promise<void> {
