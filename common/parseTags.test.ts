@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatTags, parseTags } from './parseTags';
+import { formatTags, parseTags, partTags } from './parseTags';
 
 it.each<[unknown, string[]]>([
   [' a , b ,, c ', ['a', 'b', 'c']],
@@ -21,4 +21,20 @@ it.each<[unknown, string]>([
   ['a,b', ''],
 ])('%j is stored as %j', (names, text) => {
   expect(formatTags(names)).toBe(text);
+});
+
+it.each<[unknown, unknown]>([
+  ['#工作 #家', '工作,家'],
+  ['C# 笔记，issue #12', 'C# 笔记,issue #12'],
+  ['["today\'s", "#家"]', "today's,家"],
+  ["['工作', '家']", '工作,家'],
+  ['[工作, 家]', '工作,家'],
+  ['工作；家;\n书', '工作,家,书'],
+  ['[草稿]', '[草稿]'],
+  [
+    ['#工作', 5],
+    ['工作', 5],
+  ],
+])('%j of a model are %j', (given, tags) => {
+  expect(partTags(given)).toEqual(tags);
 });

@@ -7,16 +7,25 @@ export function parseTags(tags: unknown): string[] {
   return Array.isArray(tags) ? trimNames(tags) : [];
 }
 
-/** For tags that a model wrote: some part them as Chinese does, and write the sign with which they are shown. */
+/**
+ * For tags that a model wrote: some part them as Chinese does, write the sign with which they are shown, or a whole list as
+ * text.
+ */
 export function partTags(tags: unknown): unknown {
   if (Array.isArray(tags)) return tags.map((tag) => (typeof tag === 'string' ? toTagSearch(tag) : tag));
-  return typeof tags === 'string'
-    ? tags
-        .split(/[,，、]/)
-        .map((tag) => tag.replace(/^\s*[#＃](?=\S)/, ''))
-        .join(',')
-    : tags;
+  if (typeof tags !== 'string') return tags;
+  const [, listed = tags] = LIST.exec(tags) ?? [];
+  return listed
+    .split(/[,，、;；\n]/)
+    .flatMap((part) => (/^\s*[#＃]/.test(part) ? part.split(/\s+(?=[#＃])/) : part))
+    .map((name) => toTagSearch(name.replace(QUOTED, '$2')))
+    .filter((name) => name !== '')
+    .join(',');
 }
+
+/** "[draft]" alone is a name. */
+const LIST = /^\s*\[([^[\]]*[,，"'][^[\]]*)\]\s*$/;
+const QUOTED = /^\s*(["'])(.*)\1\s*$/;
 
 /** The text under which a list of names is stored. Anything but a list gives no tags. */
 export function formatTags(names: unknown): string {

@@ -35,6 +35,7 @@ test.each([
   [{ edits: [edit(' ')] }, '第 1 处修改缺少 find（要替换的原文）'],
   [{ edits: [null] }, '第 1 处修改缺少 find'],
   [{ edits: [edit('aaa', 5)] }, '第 1 处修改的 replace 必须是文本'],
+  [{ edits: [{ find: 'aaa', replacement: 'b' }] }, '第 1 处修改缺少 replace'],
   [{ edits: 'aaa' }, 'edits 必须是数组'],
   [{ edits: Array(51).fill(edit('q')) }, '一次最多 50 处修改'],
   [{ edits: [], append: ' ' }, '没有要应用的修改'],

@@ -3,6 +3,7 @@ import { isRecord } from '../isRecord';
 import type { TextChange } from '../types/ai/conversation';
 
 const MAX_EDITS = 50;
+const FIELDS = new Set(['find', 'replace']);
 /** A card holds no more of each text, but can show the rest. */
 export const PREVIEW_MAX = 400;
 export const PREVIEW_CONTEXT = 40;
@@ -32,6 +33,9 @@ export function applyNoteEdits(
     // Taken as none, it would delete the passage.
     if (isRecord(edit) && edit.replace !== undefined && edit.replace !== replacement)
       throw new Error(`第 ${index + 1} 处修改的 replace 必须是文本`);
+    // Nor may the new words stand under another name.
+    if (isRecord(edit) && edit.replace === undefined && Object.keys(edit).some((name) => !FIELDS.has(name)))
+      throw new Error(`第 ${index + 1} 处修改缺少 replace（替换成的内容，删除时是空文本）`);
     changes.push(describeChange(text, place, replacement, shownChars));
     // Not `replace`, which reads "$&" and its like in the new text as patterns.
     text = text.slice(0, place.start) + replacement + text.slice(place.end);

@@ -174,6 +174,22 @@ it('frees the todos that stand below themselves, and leaves their subtasks where
   ]);
 });
 
+it('puts steps of a step below the todo itself, where lists show them', () => {
+  db = openPrepared(path.join(folder, 'zezar.db'));
+  db.exec(`INSERT INTO todos (content, sync_id, parent_todo_id) VALUES
+    ('', 'top', NULL), ('', 'step', 'top'), ('', 'deep', 'step'), ('', 'deeper', 'deep'), ('', 'lost', 'gone')`);
+  expect(needsMigration(db)).toBe(true);
+  prepareSchema(db);
+  const parents = db.prepare('SELECT sync_id, parent_todo_id FROM todos WHERE parent_todo_id IS NOT NULL');
+  expect(parents.raw().all()).toEqual([
+    ['step', 'top'],
+    ['deep', 'top'],
+    ['deeper', 'top'],
+    ['lost', 'gone'],
+  ]);
+  expect(needsMigration(db)).toBe(false);
+});
+
 it('keeps the devices of old changes', () => {
   openOld(
     `${EARLIEST} ALTER TABLE changes ADD COLUMN device_id TEXT; UPDATE changes SET device_id = '3f9a0c7e-k2p8'`,

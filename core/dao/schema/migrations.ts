@@ -18,6 +18,7 @@ const STEPS: readonly ((db: Database, log: Log) => void)[] = [
   migrateNotes,
   migrateSyncIds,
   freeCircles,
+  raiseSubtasks,
   createCoveringIndexes,
 ];
 
@@ -100,6 +101,20 @@ function freeCircles(db: Database): void {
     .all();
   const free = db.prepare('UPDATE todos SET parent_todo_id = NULL WHERE sync_id = ?');
   for (const id of ids) free.run(id);
+}
+
+/**
+ * Lists show a main todo and what stands right below it, and earlier versions let the assistant put steps below a step. Those of
+ * one in the trash stay with it.
+ */
+function raiseSubtasks(db: Database): void {
+  // As an integer column, the parent would be compared with each todo in turn.
+  const raise = db.prepare(`
+    UPDATE todos SET parent_todo_id = middle.parent_todo_id FROM todos AS middle
+    WHERE todos.parent_todo_id > '' AND middle.sync_id = CAST(todos.parent_todo_id AS TEXT) AND middle.is_deleted = 0
+      AND EXISTS (SELECT 1 FROM todos AS top WHERE top.sync_id = CAST(middle.parent_todo_id AS TEXT))
+  `);
+  while (raise.run().changes > 0);
 }
 
 /** They need no step, or have one of their own. */

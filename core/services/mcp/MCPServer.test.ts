@@ -5,6 +5,7 @@ import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/
 import { StreamableHTTPServerTransport } from '@modelcontextprotocol/sdk/server/streamableHttp.js';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { localDay } from '../../../common/dueDay';
+import type { TodoRecord } from '../../../common/types/todos/todo';
 import { findFreePort } from '../../../tests/support/freePort';
 import { callMcpTool, readToolResult } from '../../../tests/support/peers/mcpClient';
 import { SettingDAO } from '../../dao/SettingDAO';
@@ -107,6 +108,11 @@ it.each([
     { content: 'a', repeat_type: 'weekly', repeat_days: '周一' },
     { isError: true, error: expect.stringContaining('重复的星期无法识别') },
   ],
+  [
+    'create_todo',
+    { content: 'a', repeat_type: 'daily', repeat_days: '1-5' },
+    { isError: true, error: expect.stringContaining('weekly') },
+  ],
   ['update_todo', { id: 1, content: ' ' }, { isError: true, error: '待办事项内容不能为空' }],
   ['update_note', { id: 1, content: 12_345 }, { isError: true, error: 'content 必须是文本' }],
   [
@@ -187,18 +193,28 @@ it('makes no whiteboard of words, and no words of one', async () => {
   expect(await change(2, { note_type: 'markdown' })).toBeUndefined();
 });
 
-it('puts no todo below itself, where no list would show it any more', async () => {
+it('puts no todo where no list would show it any more', async () => {
   const { todoService } = services;
   const top = todoService.createTodo({ content: 'top' });
   const middle = todoService.createTodo({ content: 'middle', parent_todo_id: top.sync_id });
   const low = todoService.createTodo({ content: 'low', parent_todo_id: middle.sync_id });
   const gone = todoService.createTodo({ content: 'gone' });
-  const move = async (parent: string) =>
-    (await call('update_todo', { id: top.id, parent_todo_id: parent })).error;
+  const other = todoService.createTodo({ content: 'other' });
+  const move = async ({ id }: TodoRecord, parent = top) =>
+    (await call('update_todo', { id, parent_todo_id: parent.sync_id })).error;
   todoService.deleteTodo(gone.id);
-  expect(await move(top.sync_id)).toBe('待办不能是自己的子任务');
-  expect(await move(low.sync_id)).toBe('上级待办不能是这个待办的子任务');
-  expect(await move(gone.sync_id)).toContain('已删除');
+  expect(await move(top)).toBe('待办不能是自己的子任务');
+  expect(await move(top, low)).toContain('本身是子任务');
+  expect(await move(top, other)).toContain('这条待办有子任务');
+  expect(await move(top, gone)).toContain('已删除');
+  expect((await call('create_todo', { content: 'new', parent_todo_id: middle.sync_id })).error).toContain(
+    '本身是子任务',
+  );
+  // What stands there already can be changed, ticked and brought up.
+  expect((await call('update_todo', { ...low, is_urgent: true })).data).toMatchObject({ is_urgent: 1 });
+  expect((await call('toggle_todo_complete', { id: low.id })).data).toMatchObject({ is_completed: 1 });
+  expect(await move(low)).toBeUndefined();
+  expect(await move(other)).toBeUndefined();
   // A copy of the whole record may name a parent that has gone since.
   todoService.deleteTodo(top.id);
   expect((await call('update_todo', { ...middle, is_urgent: true })).data).toMatchObject({ is_urgent: 1 });
@@ -242,9 +258,13 @@ it('takes nothing of an older copy for a change', async () => {
   noteService.noteDAO.update(note.id, mine);
   const done = { is_completed: 1, is_important: 1, due_date: '2030-02-02T09:00:00.000Z' } as const;
   todoService.updateTodo(listed.id, done);
-  expect(
-    (await call('update_note', { ...read, tags: 'a,b,c', content: `${read.content}\nthree` })).data,
-  ).toMatchObject({ ...mine, tags: 'a,c', content: 'one, and mine\ntwo\nthree' });
+  // Many models write the number as a text.
+  const sent = { ...read, id: `${note.id}`, tags: 'a,b,c', content: `${read.content}\nthree` };
+  expect((await call('update_note', sent)).data).toMatchObject({
+    ...mine,
+    tags: 'a,c',
+    content: 'one, and mine\ntwo\nthree',
+  });
   expect((await call('update_todo', { ...listed, is_urgent: true })).data).toMatchObject({
     ...done,
     is_urgent: 1,

@@ -4,6 +4,7 @@ import type { StdioServerTransport } from '@modelcontextprotocol/sdk/server/stdi
 import type { CallToolRequest, CallToolResult, Tool } from '@modelcontextprotocol/sdk/types.js';
 import { errorMessage } from '../../../common/errorMessage';
 import { partTags } from '../../../common/parseTags';
+import { numberOf } from '../../utils/givenValues';
 import { answerInTurn } from '../answerInTurn';
 import { logged } from '../attempt';
 import { CLIP_TOOLS, WIDGET_TOOLS } from './tools/appTools';
@@ -76,8 +77,7 @@ export class MCPServer {
     try {
       const tool = ALL_TOOLS.find(({ name }) => name === params.name);
       if (!tool) throw new Error(`Unknown tool: ${params.name}`);
-      const given = params.arguments ?? {};
-      const args = typeof given.tags === 'string' ? { ...given, tags: partTags(given.tags) } : given;
+      const args = readArguments(params.arguments);
       expectArguments(tool, args);
       const run = () => tool.run(args, this.services, client);
       return toResult(await answerInTurn(tool.asks, run));
@@ -88,6 +88,16 @@ export class MCPServer {
       this.services.afterCall?.();
     }
   }
+}
+
+/** Models write "3" for 3, and what is remembered of a note or todo is found by its number. */
+function readArguments(given: Readonly<Record<string, unknown>> = {}) {
+  const { id, tags } = given;
+  return {
+    ...given,
+    ...(id !== undefined && { id: numberOf(id) ?? id }),
+    ...(tags !== undefined && { tags: partTags(tags) }),
+  };
 }
 
 /** Over HTTP each request stands alone, so nothing tells one client from another. */

@@ -218,6 +218,19 @@ it('joins a program’s text with what others have written since it last knew th
   expect(await write('new', 'one\n\nmine')).toBe('new');
 });
 
+it('lets a program draw on a whiteboard, and write on none', async () => {
+  const { id, content } = addNote({ note_type: 'whiteboard', content: board('a') });
+  const write = (changes: NoteChanges) =>
+    service.updateNote(id, { ...changes, program: { name: 'widget', renamesTodos: false } });
+  expect(await write({ content: `${content}\nmilk` })).toEqual({
+    success: false,
+    error: expect.stringContaining('画布笔记'),
+  });
+  expect(dataOf(await write({ title: 'Plan', content }))).toMatchObject({ title: 'Plan', content });
+  expect(dataOf(await write({ content: board('a', 'b') })).content).toBe(board('a', 'b'));
+  expect(dataOf(await write({ content: 'milk', note_type: 'markdown' })).content).toBe('milk');
+});
+
 it('renames the todo of a task that a program renames, unless it may not, and keeps a newer name of the user', async () => {
   const todos = new TodoDAO(manager);
   const [milk, tea] = ['milk', 'green tea'].map((content) => todos.create({ content }));

@@ -36,7 +36,7 @@ import { type ArrivingNote, type CreateNotes, importNotes } from './importNotes'
 import { joinEdit, joinNoteChanges } from './joinNoteChanges';
 import { readNewNote, readNoteChanges } from './noteFields';
 import { ReadNotes } from './ReadNotes';
-import { refuseType } from './refuseType';
+import { refuseType, refuseWords } from './refuseType';
 import { planRename, renameLinks } from './renameLinks';
 import { tagNotes } from './tagNotes';
 
@@ -122,11 +122,12 @@ export class NoteService extends EventEmitter<NoteEvents> {
       const stored = readNoteChanges(changes);
       if (!stored.success) return stored;
       return updateWithRepair(this.dbManager, () => {
-        // An editor tells by itself when its user has finished typing a title.
-        if (program && !silent) formerTitle = this.noteDAO.findById(id)?.title ?? '';
         const { columns } = stored;
-        const present = columns.note_type && this.noteDAO.findById(id);
-        const refusal = present && refuseType(present, columns);
+        const present = program || columns.note_type ? this.noteDAO.findById(id) : null;
+        // An editor tells by itself when its user has finished typing a title.
+        if (program && !silent) formerTitle = present?.title ?? '';
+        const refusal =
+          present && (refuseType(present, columns) ?? (program && refuseWords(present, columns)));
         if (refusal) return { success: false, error: refusal };
         const from = known ?? (program && this.readNotes.find(program.name, id));
         this.linkedTasks.takeRefusals();

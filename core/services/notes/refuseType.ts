@@ -16,3 +16,12 @@ export function refuseType(
   }
   return undefined;
 }
+
+/** Programs beside the user see a whiteboard as one more text, to which a line can be added. */
+export function refuseWords(
+  note: Pick<NoteRecord, 'note_type' | 'content'>,
+  { note_type = note.note_type, content = note.content }: NoteColumnChanges,
+): string | undefined {
+  if (note_type !== 'whiteboard' || content === note.content || sceneElements(content)) return undefined;
+  return '这是画布笔记，内容必须是画布数据，不能用文本覆盖';
+}

@@ -4,6 +4,7 @@ import { textOf } from '../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { textsOf, toolCallsOf } from '../../llm/messages';
 import type { AgentMessage } from '../../llm/types';
+import { withoutWrapping } from '../tools/withoutWrapping';
 import { safeJsonParse } from '../utils/safeJsonParse';
 import { timedId } from '../utils/timedId';
 
@@ -41,7 +42,7 @@ export class DocumentDrafts {
     const now = Date.now();
     for (const [id, { updatedAt }] of this.drafts) if (now - updatedAt > DRAFT_TTL_MS) this.drafts.delete(id);
 
-    const part = textOf(args.content).trim();
+    const part = textOf(withoutWrapping(args.content)).trim();
     if (!part) return { error: 'content 不能为空' };
     const id = textOf(args.doc_id || `doc_${timedId(now)}`);
     const draft = args.doc_id
@@ -76,7 +77,7 @@ function readDraft(id: string, transcript: readonly AgentMessage[]): Omit<Docume
   if (written.length === 0 || written.some(({ finished }) => isEnabledSetting(finished))) return null;
   return {
     title: textOf(written[0]?.title).trim(),
-    parts: written.map(({ content }) => textOf(content).trim()),
+    parts: written.map(({ content }) => textOf(withoutWrapping(content)).trim()),
   };
 }
 

@@ -1,3 +1,4 @@
+import { formatISO } from 'date-fns';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { drawingDigest } from '../../../../common/drawingDigest';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
@@ -50,9 +51,24 @@ describe('a call that would write', () => {
       { content: '# 甲\n\n```js\na\n```' },
     ],
     ['create_note', { title: '新', content: '```js\na\n```' }, { content: '```js\na\n```' }],
+    ['create_note', { title: '新', content: '````md\n```\na\n```\n````' }, { content: '```\na\n```' }],
+    [
+      'create_note',
+      { title: '新', content: '```md\n# 甲\n```\n乙\n```js\na\n```' },
+      { content: '```md\n# 甲\n```\n乙\n```js\na\n```' },
+    ],
+    ['edit_note', { append: '```md\n## 结论\n```', tags: '#家 #急' }, { append: '## 结论', tags: '家,急' }],
+    ['create_todo', { content: '买菜', tags: '["家", "急"]' }, { tags: '家,急' }],
     ['create_todo', { content: '买菜', subtasks: [{ title: '葱' }] }, { subtasks: [{ content: '葱' }] }],
+    [
+      'create_todo',
+      { content: '站会', repeat_type: 'weekly', repeat_days: '1-5', repeat_interval: '2 周' },
+      { repeat_days: '1,2,3,4,5', repeat_interval: 2 },
+    ],
+    ['create_todo', { content: '爬山', repeat_type: 'weekly', repeat_days: [0, 6] }, { repeat_days: '6,7' }],
   ])('reads the arguments of %s as the model meant them: %j', async (name, args, settled) => {
-    expect((await call(name, args)).args).toMatchObject(settled);
+    const { id } = noteDAO.create({ content: '旧' });
+    expect((await call(name, { id, ...args })).args).toMatchObject(settled);
   });
 
   it.each([
@@ -154,6 +170,15 @@ describe('a call that would write', () => {
     ['create_todos', { todos: '[{"content":"买菜"}]' }, 'todos 必须是数组'],
     ['create_todos', { todos: [{ content: '买菜', parent_id: 99 }] }, '未找到ID为 99 的父待办'],
     ['create_todos', { todos: [{ content: '买菜' }], embed_in_note: true }, '需要指定 source_note_id'],
+    ['create_todo', { content: '搬家', subtasks: [{ content: '打包', subtasks: ['书'] }] }, '不能再有子任务'],
+    ['create_todo', { content: '书', parent_id: 2 }, '本身是子任务'],
+    ['create_todo', { content: '书', parent_id: 1, subtasks: ['小说'] }, '不能再有子任务'],
+    ['create_todo', { content: '站会', repeat_type: 'weekdays' }, '每个工作日是 weekly'],
+    ['create_todo', { content: '站会', repeat_type: 'daily', repeat_days: '1-5' }, '只能和 repeat_type'],
+    ['create_todo', { content: '站会', repeat_type: 'weekly', repeat_interval: '两周' }, '重复间隔无法识别'],
+    ['create_todos', { todos: [{ content: '买菜', deadline: '2030-01-01' }] }, '没有参数 deadline'],
+    ['create_note', { title: '周报', text: '一切正常' }, '没有参数 text'],
+    ['create_note', { title: '周报', content: ['# 周报', '一切正常'] }, 'content 必须是文本'],
     ['edit_notes', { edits: [{ id: 99, title: '题' }] }, '未找到这些笔记'],
     ['edit_notes', { edits: [{ id: 1, title: '', tags: '' }] }, '没有要修改的内容'],
     ['create_note', { title: '', content: ' ' }, '标题和内容不能为空'],
@@ -170,6 +195,8 @@ describe('a call that would write', () => {
     world.optional.widgetService = createStandIn<WidgetService>({ dao: new WidgetDAO(world.manager) });
     world.chat.setAutomationScheduler(createStandIn<AutomationScheduler>({ list: () => [] }));
     const { id } = noteDAO.create({ content: '旧' });
+    const parent = world.todoDAO.create({ content: '搬家' });
+    world.todoDAO.create({ content: '打包', parent_todo_id: parent.sync_id });
     expect(await call(name, { id, ...args })).toEqual({
       success: false,
       error: expect.stringContaining(error),
@@ -193,7 +220,7 @@ describe('a call that would write', () => {
   it('takes a todo as models write it: every field filled in, days by their first second, steps as mere texts', async () => {
     const blanks = { description: '', tags: '', repeat_type: '', repeat_days: '', repeat_interval: 0 };
     const todo = { ...blanks, content: '买菜', parent_id: 0, due_date: '2030-01-03T00:00:00' };
-    const steps = ['牛奶', '', { content: '鸡蛋', due_date: '2030-01-02T00:00:00' }];
+    const steps = ['牛奶', '', { content: '鸡蛋', due_date: formatISO(new Date(2030, 0, 2)) }];
     const todos = [
       { ...todo, subtasks: steps },
       '订票',
@@ -219,7 +246,9 @@ describe('a call that would write', () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 11, 10) }); // a Monday
     const todo = { content: '跑步', repeat_type: 'weekly', repeat_days: '2,4' };
     const timed = { ...todo, due_date: '2026-05-11 07:30' };
-    const card = await call('create_todos', { todos: [{ ...todo, repeat_type: 'daily' }, todo, timed] });
+    const card = await call('create_todos', {
+      todos: [{ ...todo, repeat_type: 'daily', repeat_days: '' }, todo, timed],
+    });
     const days = ['2026-05-11', '2026-05-12', '2026-05-12T07:30:00'];
     expect(card.args.todos).toMatchObject(days.map((due_date) => ({ due_date })));
     await world.chat.executePendingAction(card.actionId);
@@ -308,7 +337,10 @@ it('takes the current note from the request, and asks the main window only witho
 
 describe('a long document', () => {
   it('grows part by part and ends as one card', async () => {
-    const { doc_id, ...progress } = await call('write_document', { title: '报告', content: '# 一\n正文' });
+    const { doc_id, ...progress } = await call('write_document', {
+      title: '报告',
+      content: '```markdown\n# 一\n正文\n```',
+    });
     expect(progress).toMatchObject({ parts: 1, chars: 4, headings: ['# 一'] });
     expect(await call('write_document', { doc_id, content: ' ' })).toHaveProperty(
       'error',

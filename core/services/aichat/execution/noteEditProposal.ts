@@ -1,6 +1,7 @@
+import { partTags } from '../../../../common/parseTags';
 import type { NoteEditPreview, ToolArguments } from '../../../../common/types/ai/conversation';
 import type { NoteDAO } from '../../../dao/NoteDAO';
-import { findByGivenId } from '../../../utils/givenValues';
+import { findByGivenId, textOf } from '../../../utils/givenValues';
 import { validateNoteContentUpdate } from '../prompt/noteSummary';
 import { noSuchNote } from '../tools/handlers/notes/writing';
 import { resolveNoteContentEdit } from '../tools/resolveNoteContentEdit';
@@ -26,7 +27,12 @@ export function prepareNoteEdit(
   noteDAO: NoteDAO,
   knownNotes: KnownNotes | undefined,
 ): PreparedEdit {
-  const args = given.content === undefined ? given : { ...given, content: withoutWrapping(given.content) };
+  const args: ToolArguments = {
+    ...given,
+    ...(given.content !== undefined && { content: withoutWrapping(given.content) }),
+    ...(given.append !== undefined && { append: withoutWrapping(given.append) }),
+    ...(given.tags !== undefined && { tags: textOf(partTags(given.tags)) }),
+  };
   const note = findByGivenId(noteDAO, args.id);
   if (!note) throw new Error(noSuchNote(args.id));
 

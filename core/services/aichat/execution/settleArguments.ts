@@ -1,12 +1,24 @@
 import { isRecord } from '../../../../common/isRecord';
+import { partTags } from '../../../../common/parseTags';
 import type { ToolArguments } from '../../../../common/types/ai/conversation';
 import { findByGivenId, itemsOf, numberOf, textOf } from '../../../utils/givenValues';
 import { RepeatUtils } from '../../../utils/repeatUtils';
+import { expectParent } from '../../todos/expectParent';
 import { beginSchedule } from '../../todos/schedule';
+import { MAX_INSERT, readCollection } from '../../widgets/calls/data';
 import { createTask } from '../automation/createTask';
 import type { Engine } from '../engine';
+import { NOTE_TOOLS } from '../tools/definitions/notes';
+import { PLANNING_TOOLS } from '../tools/definitions/planning';
+import { expectNames } from '../tools/expectNames';
+import { refuseMemory } from '../tools/handlers/memories';
 import { findParent, findSource } from '../tools/handlers/todos/createLinkedTodos';
-import { buildTodoCreateData } from '../tools/handlers/todos/todoColumns';
+import {
+  buildTodoCreateData,
+  expectRepeat,
+  normalizeRepeat,
+  toMeantDate,
+} from '../tools/handlers/todos/todoColumns';
 import { acceptChanges } from '../tools/settingsChanges';
 import { HOW_TO_CLEAR } from '../tools/withoutBlanks';
 import { withoutWrapping } from '../tools/withoutWrapping';
@@ -16,10 +28,13 @@ type Settle = (args: ToolArguments, engine: Engine) => ToolArguments | Promise<T
 const SETTLE: Readonly<Record<string, Settle>> = {
   update_settings: async ({ changes }) => ({ changes: await acceptChanges(changes) }),
   create_note(args) {
+    if (!hasWords(args.content)) expectNames('create_note', args, NAMES.note, ['id']);
+    expectGiven(typeof (args.content ?? '') === 'string', 'content 必须是文本');
     expectGiven(hasWords(args.title) || hasWords(args.content), '标题和内容不能为空');
     return withTexts({ ...args, content: withoutWrapping(args.content) });
   },
   edit_notes(args, { noteDAO }) {
+    expectGiven(Array.isArray(args.edits), 'edits 必须是数组，不能是 JSON 文本');
     const edits = itemsOf(args.edits).map((edit) => ({ edit, note: findByGivenId(noteDAO, edit.id) }));
     for (const { edit, note } of edits) {
       if (note?.note_type === 'whiteboard')
@@ -46,13 +61,18 @@ const SETTLE: Readonly<Record<string, Settle>> = {
     checkTodos(args, todos, engine);
     return withTexts({ ...args, todos: todos.map(withFirstDay) });
   },
-  add_memory: withTexts,
+  add_memory(args) {
+    const refusal = refuseMemory(args);
+    if (refusal) throw new Error(refusal);
+    return withTexts(args);
+  },
   update_memory(args, { optional: { mem0Service } }) {
     const previous_content = mem0Service?.getContent(numberOf(args.id) ?? 0);
     expectGiven(
       !mem0Service?.isAvailable() || previous_content,
       '未找到这条记忆，请先用 search_memory 找到它的 id',
     );
+    expectGiven(hasWords(args.content), '记忆内容不能为空');
     return { ...withTexts(args), previous_content };
   },
   schedule_task(args) {
@@ -72,13 +92,27 @@ const SETTLE: Readonly<Record<string, Settle>> = {
   add_widget_records(args, { optional: { widgetService } }) {
     const instance = widgetService?.dao.getInstance(textOf(args.instance_id));
     expectGiven(instance !== null, '实例不存在，请先用 list_widgets 查看');
+    if (!instance) return args;
+    readCollection(args.collection);
+    const records: readonly unknown[] = Array.isArray(args.records) ? args.records : [];
+    // The service passes over what is too much, or no record.
+    expectGiven(records.length > 0 && records.every(isRecord), 'records 必须是数组，每条是一个对象');
+    expectGiven(records.length <= MAX_INSERT, `单次最多写入 ${MAX_INSERT} 条记录`);
     return args;
   },
 };
 
-const TEXTS = new Set(['title', 'content', 'description', 'prompt', 'tags', 'category']);
+const TEXTS = new Set(['title', 'content', 'description', 'prompt', 'category']);
 const LISTS = new Set(['todos', 'subtasks', 'edits']);
+const NAMES = {
+  note: Object.keys(NOTE_TOOLS.create_note.parameters.properties),
+  todo: Object.keys(PLANNING_TOOLS.create_todo.parameters.properties),
+  /** A model that calls again repeats what the last card has said. */
+  ofCards: ['id', 'title', 'intro', 'parent_content', 'source_note_title'],
+};
 const EMPTY_TODO = '待办内容不能为空';
+/** No list shows what stands below a subtask, and it would keep that from being done. */
+const ONE_LEVEL = '子任务下面不能再有子任务：请把它们平铺在同一条待办下，或写进 description';
 
 /**
  * The arguments as they will be carried out, for the card to show. Throws, with a text for the model, where the call
@@ -103,6 +137,7 @@ function hasWords(value: unknown): boolean {
 /** What is written as a text whatever the model gave must also be read as one. */
 function withTexts(args: ToolArguments): ToolArguments {
   const entries = Object.entries(args).map(([name, value]) => {
+    if (name === 'tags') return [name, textOf(partTags(value))];
     if (TEXTS.has(name)) return [name, textOf(value)];
     if (!LISTS.has(name) || !Array.isArray(value)) return [name, value];
     return [name, value.map((item) => (isRecord(item) ? withTexts(item) : item))];
@@ -125,15 +160,19 @@ function readTodos(given: readonly unknown[]): ToolArguments[] {
   return given.map(readTodo).filter(({ content }) => hasWords(content));
 }
 
-/** Models also write a todo as a mere text, and a day as its first second, at which it would be overdue. */
+/** Models also write a todo as a mere text. */
 function readTodo(given: unknown): ToolArguments {
   if (!isRecord(given)) return typeof given === 'string' ? { content: given } : {};
   const { due_date, subtasks, content = given.title } = given;
+  expectNames('待办', given, NAMES.todo, NAMES.ofCards);
+  expectRepeat(given.repeat_type, given.repeat_days);
+  const { repeat_interval, repeat_days } = normalizeRepeat(given);
   expectGiven(!subtasks || Array.isArray(subtasks), 'subtasks 必须是数组');
   return {
     ...given,
     content,
-    ...(typeof due_date === 'string' && { due_date: due_date.trim().replace(/[T ]00:00:00$/, '') }),
+    ...(given.repeat_type !== undefined && { repeat_interval, repeat_days }),
+    ...(typeof due_date === 'string' && { due_date: toMeantDate(due_date) }),
     ...(Array.isArray(subtasks) && { subtasks: readTodos(subtasks) }),
   };
 }
@@ -141,7 +180,11 @@ function readTodo(given: unknown): ToolArguments {
 function checkTodos(args: ToolArguments, todos: readonly ToolArguments[], engine: Engine): void {
   findSource(args, engine.noteDAO);
   for (const todo of todos) {
-    findParent(todo, engine.todoDAO);
-    for (const item of [todo, ...itemsOf(todo.subtasks)]) buildTodoCreateData(item);
+    const parent = findParent(todo, engine.todoDAO);
+    expectParent(engine.todoDAO, parent?.sync_id);
+    const steps = itemsOf(todo.subtasks);
+    const deep = parent ? steps : steps.flatMap(({ subtasks }) => itemsOf(subtasks));
+    expectGiven(deep.length === 0, ONE_LEVEL);
+    for (const item of [todo, ...steps]) buildTodoCreateData(item);
   }
 }

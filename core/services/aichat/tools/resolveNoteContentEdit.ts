@@ -24,6 +24,7 @@ export function resolveNoteContentEdit(
   args: ToolArguments,
 ): ContentEdit {
   const { edits, append, content, _base_hash } = withoutBlanks(args);
+  if (append !== undefined && typeof append !== 'string') return { error: 'append 必须是文本' };
   // Edits that are no list must be refused, not passed over as if there were nothing to do.
   const hasEdits = Array.isArray(edits) ? edits.length > 0 : Boolean(edits);
   if (hasEdits || (typeof append === 'string' && append.trim() !== '')) {

@@ -1,10 +1,11 @@
 const WRAPPED = /^\s*(`{3,}|~{3,})(?:markdown|md)[ \t]*\r?\n([\s\S]*?)\r?\n?\1\s*$/i;
-const FIRST_FENCE = /^[ \t]*(?:`{3,}|~{3,})[ \t]*([^\s`]*)/m;
+const FENCE = /^[ \t]*(`{3,}|~{3,})[ \t]*([^\s`]*)/gm;
 
 /** Models often hand a whole text over as code, and all of the note would look like that. */
 export function withoutWrapping(text: unknown): unknown {
-  const inner = typeof text === 'string' ? WRAPPED.exec(text)?.[2] : undefined;
+  const [, fence = '', inner] = (typeof text === 'string' && WRAPPED.exec(text)) || [];
   if (inner === undefined) return text;
-  // One without a language ends the code, and the text goes on behind it.
-  return FIRST_FENCE.exec(inner)?.[1] === '' ? text : inner;
+  // One as long without a language ends the code, and the text goes on behind it.
+  const first = [...inner.matchAll(FENCE)].find(([, other]) => other?.startsWith(fence));
+  return first?.[2] === '' ? text : inner;
 }

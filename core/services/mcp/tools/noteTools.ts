@@ -155,10 +155,7 @@ async function updateNote(
   if (content !== undefined && !sceneElements(content)) {
     const found = await noteService.getNoteById(id);
     if (!found.success) return found;
-    if ([found.data?.note_type, changes.note_type].includes('whiteboard')) {
-      return { success: false, error: '这是画布笔记，内容必须是画布数据，不能用文本覆盖' };
-    }
-    content = keepTaskLinks(found.data?.content ?? '', content).content;
+    content = keepTaskLinks(found.data?.content ?? '', textOf(withoutWrapping(content))).content;
   }
   const program = { name: client, renamesTodos: true };
   return noteService.updateNote(id, { ...changes, content, ...readSwitches(changes, SWITCHES), program });

@@ -9,7 +9,12 @@ import { newTodoRow } from '../../../dao/todos/todoColumns';
 import { textOf } from '../../../utils/givenValues';
 import { isEnabledSetting } from '../../../utils/isEnabledSetting';
 import { flag, number, text } from '../../aichat/tools/definitions/parameters';
-import { expectWeekdays } from '../../aichat/tools/handlers/todos/todoColumns';
+import {
+  expectRepeat,
+  toInterval,
+  toMeantDate,
+  toWeekdays,
+} from '../../aichat/tools/handlers/todos/todoColumns';
 import { HOW_TO_CLEAR } from '../../aichat/tools/withoutBlanks';
 import { isAhead } from '../../todos/completion';
 import { toDueDate, toNewColumns } from '../../todos/normalise';
@@ -104,9 +109,17 @@ function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
   if (fields.content?.trim() === '') throw new Error('待办事项内容不能为空');
   if (fields.repeat_type && !REPEAT_TYPES.some((known) => known === fields.repeat_type))
     throw new Error(`重复方式无法识别：${fields.repeat_type}。可用的有 ${REPEAT_TYPES.join('、')}`);
-  expectWeekdays(fields.repeat_days);
-  const due = 'due_date' in fields && { due_date: toDueDate(textOf(fields.due_date).trim()) };
-  return { ...given, ...readSwitches(fields, SWITCHES), ...due };
+  // In a whole record they can be left from another rule.
+  if (fields.repeat_type === 'daily' && !('sync_id' in fields)) expectRepeat('daily', fields.repeat_days);
+  // Monthly ones keep their day of the month there.
+  const hasWeekdays =
+    fields.repeat_days !== undefined && !/^(?:month|year)ly$/.test(fields.repeat_type ?? '');
+  const repeat = {
+    ...(hasWeekdays && { repeat_days: toWeekdays(fields.repeat_days) }),
+    ...(fields.repeat_interval !== undefined && { repeat_interval: toInterval(fields.repeat_interval) }),
+  };
+  const due = 'due_date' in fields && { due_date: toDueDate(toMeantDate(textOf(fields.due_date))) };
+  return { ...given, ...readSwitches(fields, SWITCHES), ...due, ...repeat };
 }
 
 /** The service leaves that to its callers. In the running program the windows then read the todos anew. */

@@ -107,7 +107,7 @@ function toWrite(params: Params, { scopeId }: RuntimeContext): Target {
   return [scopeId, collection];
 }
 
-function readCollection(name: unknown): string {
+export function readCollection(name: unknown): string {
   if (typeof name === 'string' && /^[A-Za-z_][\w-]{0,63}$/.test(name)) return name;
   throw new WidgetError('INVALID_COLLECTION', `集合名不合法：${textOf(name)}`);
 }

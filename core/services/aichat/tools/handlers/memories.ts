@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../../../common/errorMessage';
 import { MEMORY_USER_ID } from '../../../../../common/memoryUser';
+import type { ToolArguments } from '../../../../../common/types/ai/conversation';
 import { numberOf, textOf, wholeNumber } from '../../../../utils/givenValues';
 import { explainExcess, isLayer, resolveLayer } from '../../../memory/layers';
 import { chineseDate } from '../../utils/chineseTime';
@@ -25,13 +26,11 @@ export const memoryTools: Tools = {
 
   async add_memory(args, { mem0Service }) {
     if (!mem0Service?.isAvailable()) return { error: '记忆引擎未启用，无法保存记忆' };
+    const refusal = refuseMemory(args);
+    if (refusal) return { success: false, error: refusal };
     const content = textOf(args.content).trim();
-    if (content === '') return { error: '记忆内容不能为空' };
-    const category = textOf(args.category) || 'general';
     const memoryLayer = isLayer(args.layer) ? args.layer : undefined;
-    const excess = explainExcess(content, resolveLayer(category, memoryLayer));
-    if (excess) return { success: false, error: excess };
-    const options = { category, source: 'ai_extract', memoryLayer };
+    const options = { category: categoryOf(args), source: 'ai_extract', memoryLayer };
     const added = await mem0Service.addMemory(MEMORY_USER_ID, content, options);
     return added.success
       ? { success: true, id: added.id, content }
@@ -71,3 +70,13 @@ export const memoryTools: Tools = {
     };
   },
 };
+
+/** Why nothing can be remembered of such a call, if it can't. */
+export function refuseMemory(args: ToolArguments): string | undefined {
+  const content = textOf(args.content).trim();
+  return content === ''
+    ? '记忆内容不能为空'
+    : explainExcess(content, resolveLayer(categoryOf(args), args.layer));
+}
+
+const categoryOf = ({ category }: ToolArguments) => textOf(category) || 'general';

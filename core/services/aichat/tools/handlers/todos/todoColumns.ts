@@ -3,6 +3,7 @@ import type { ToolArguments } from '../../../../../../common/types/ai/conversati
 import type { TodoColumns } from '../../../../../../common/types/todos/todo';
 import { textOf, wholeNumber } from '../../../../../utils/givenValues';
 import { isEnabledSetting } from '../../../../../utils/isEnabledSetting';
+import { readTime } from '../../../../../utils/time/timeText';
 import { toDueDate } from '../../../../todos/normalise';
 
 export const REPEAT_TYPES = ['none', 'daily', 'weekly', 'monthly', 'yearly'] as const;
@@ -22,26 +23,57 @@ export function buildTodoCreateData(item: ToolArguments): TodoCreateData {
   };
 }
 
-function normalizeRepeat(item: ToolArguments): TodoColumns {
+/** The repeat rule as it is stored, which is also what the card has to show. */
+export function normalizeRepeat(item: ToolArguments): TodoColumns {
   const type = REPEAT_TYPES.find((known) => known === item.repeat_type) ?? 'none';
-  if (type === 'weekly') expectWeekdays(item.repeat_days);
-  const days = textOf(item.repeat_days)
-    .split(/[,，、]/)
-    .map((day) => Number.parseInt(day, 10));
   return {
     repeat_type: type,
-    repeat_interval: wholeNumber(Number.parseInt(textOf(item.repeat_interval), 10), {
-      fallback: 1,
-      max: 365,
-    }),
-    repeat_days: type === 'weekly' ? [1, 2, 3, 4, 5, 6, 7].filter((day) => days.includes(day)).join(',') : '',
+    repeat_interval: toInterval(item.repeat_interval),
+    repeat_days: type === 'weekly' ? toWeekdays(item.repeat_days) : '',
     is_recurring: type === 'none' ? 0 : 1,
   };
 }
 
-/** Without any that it knows, a todo would repeat on the weekday on which it was made. */
-export function expectWeekdays(given: unknown): void {
-  const days = textOf(given);
-  if (days.trim() !== '' && !/(?:^|[,，、])\s*[1-7](?!\d)/.test(days))
-    throw new Error(`重复的星期无法识别：${days}。请写成 1 到 7，1 是周一，7 是周日`);
+const WEEK = [1, 2, 3, 4, 5, 6, 7];
+
+/**
+ * The weekdays as a todo keeps them. Models also write "1-5", and 0 for Sunday. Without those that it doesn't know, a todo
+ * would come on other days than the user was told.
+ */
+export function toWeekdays(given: unknown): string {
+  const text = textOf(given);
+  const unknown = new Error(`重复的星期无法识别：${text}。请写成 1 到 7，1 是周一，7 是周日`);
+  const days = (text.match(/[^\s,，、;；[\]"']+/g) ?? []).flatMap((part) => {
+    const [, from, to = from] = /^(\d)(?:[-–~至到](\d))?$/.exec(part) ?? [];
+    if (from === undefined) throw unknown;
+    return WEEK.filter((day) => (day >= Number(from) && day <= Number(to)) || (day === 7 && from === '0'));
+  });
+  if (text.trim() !== '' && days.length === 0) throw unknown;
+  return WEEK.filter((day) => days.includes(day)).join(',');
+}
+
+/** "2 weeks" counts as 2. */
+export function toInterval(given: unknown): number {
+  const interval = Number.parseInt(textOf(given) || '1', 10);
+  if (Number.isNaN(interval)) throw new Error(`重复间隔无法识别：${textOf(given)}。请写成数字`);
+  return wholeNumber(interval, { fallback: 1, max: 365 });
+}
+
+/** Models write a day as its first second, at which it would be overdue. */
+export function toMeantDate(given: string): string {
+  const date = given.trim();
+  const [, day] = /^(\d{4}-\d\d-\d\d)[T ]00:00:00(?:\.0+)?(?:Z|[+-]\d\d:\d\d)?$/.exec(date) ?? [];
+  // In another zone than the user's it is a time.
+  return day && readTime(date).getTime() === readTime(`${day}T00:00:00`).getTime() ? day : date;
+}
+
+/** Refuses a rule of which a part would be passed over: the todo would come on other days, or only once. */
+export function expectRepeat(type: unknown, days: unknown): void {
+  if (type && !REPEAT_TYPES.some((known) => known === type))
+    throw new Error(
+      `重复方式无法识别：${textOf(type)}。可用的有 ${REPEAT_TYPES.join('、')}；每个工作日是 weekly 加 repeat_days "1,2,3,4,5"`,
+    );
+  const hasDays = type !== 'none' && type !== 'weekly' && textOf(days).trim() !== '';
+  if (hasDays && !(type === 'daily' && toWeekdays(days) === WEEK.join(',')))
+    throw new Error('repeat_days 只能和 repeat_type "weekly" 一起用；每月、每年在哪一天，由 due_date 决定');
 }
