@@ -9,12 +9,15 @@ import {
   isBlock,
   isElement,
   type Maker,
+  moveInto,
   nodesOf,
   type Page,
   type Root,
   styleOf,
+  unwrap,
 } from './dom';
 import { countLetters } from './pageParts';
+import { breakLines } from './styledLines';
 
 const TOOLS = 'button, [role="button"], input[type="checkbox"], script, style';
 /** What counts the lines. */
@@ -41,8 +44,13 @@ export function settleCode(root: Page, maker: Maker): void {
     // Such as the sign by which the code is copied.
     for (const drawing of findAll(block, 'svg'))
       if (countLetters(drawing, 'title, desc') === 0) drawing.remove();
-    if (isDrawn(block)) continue;
-    block.replaceWith(createListing(readLines(findSource(block)), findLanguage(block), maker));
+    const source = findSource(block);
+    // Buttons, too.
+    if (source !== block) for (const image of findAll(block, 'img:not(code *)')) image.remove();
+    if (isDrawn(source)) continue;
+    const listing = createListing(readLines(source), findLanguage(block), maker);
+    // A drawing of what the code says stays below it.
+    (isDrawn(block) ? source : block).replaceWith(listing);
   }
 }
 
@@ -50,13 +58,12 @@ export function settleCode(root: Page, maker: Maker): void {
 export function dissolveDrawnCode(root: Root, maker: Maker): void {
   for (const block of findAll(root, 'pre')) {
     if (!isDrawn(block)) continue;
+    // Of words that are set as code, no picture would be left.
+    for (const code of findAll(block, 'code:has(img)')) unwrap(code);
     const text = maker.createElement('div');
+    moveInto(text, block);
+    breakLines(text, maker);
     block.replaceWith(text);
-    for (const node of nodesOf(block)) {
-      const [first = '', ...lines] =
-        node.nodeName === '#text' ? (node.textContent ?? '').split('\n') : [node];
-      text.append(first, ...lines.flatMap((line) => [maker.createElement('br'), line]));
-    }
   }
 }
 

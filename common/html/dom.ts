@@ -108,3 +108,8 @@ export function classOf(element: HtmlElement): string {
 export function styleOf(element: HtmlElement): string {
   return element.getAttribute('style') ?? '';
 }
+
+/** The first word of what its own style says. The last of several counts. */
+export function readStyle(part: HtmlElement, name: string): string {
+  return new RegExp(`.*(?<![\\w-])${name}:\\s*([\\w-]+)`, 'is').exec(styleOf(part))?.[1]?.toLowerCase() ?? '';
+}

@@ -8,12 +8,13 @@ import {
   type Maker,
   nodesOf,
   type Root,
-  styleOf,
+  readStyle,
   unwrap,
 } from './dom';
 
 /** What stands among the words of a line, unless a style sheet says otherwise. With a hyphen, it is the page's own. */
-const INLINE = /^(?:A|ABBR|B|CITE|CODE|EM|FONT|I|LABEL|MARK|SMALL|SPAN|STRONG|TIME|U)$|-/;
+const INLINE =
+  /^(?:A|ABBR|B|BIG|CITE|CODE|DEL|EM|FONT|I|INS|LABEL|MARK|S|SMALL|SPAN|STRIKE|STRONG|TIME|U)$|-/;
 const LINE = /^(?:block|flow-root|flex|grid|list-item|table|table-row|-webkit-(?:box|flex))$/;
 const HEADINGS = 'h1, h2, h3, h4, h5, h6';
 const BOXES = 'address, article, br, center, div, header, hgroup, p, section';
@@ -57,6 +58,30 @@ export function partLines(root: Root, maker: Maker): void {
   }
 }
 
+/** Behind the last word of a bold part or a link, a break ends the line around it. Within the part, it would be taken for an idle one. */
+export function takeOutBreaks(root: Root): void {
+  /** By the part behind which they go. */
+  const breaks = new Map<HtmlNode, HtmlElement[]>();
+  // From the end on, so that of several breaks the last is out before the others are looked at.
+  for (const line of findAll(root, 'br:not(pre *)').reverse()) {
+    let edge = line;
+    while (edge.parentElement && INLINE.test(edge.parentElement.nodeName) && isLast(edge))
+      edge = edge.parentElement;
+    if (edge === line) continue;
+    line.remove();
+    breaks.set(edge, [line, ...(breaks.get(edge) ?? [])]);
+  }
+  // As above, each node goes to the end in its turn.
+  for (const box of new Set(Array.from(breaks.keys(), ({ parentNode }) => parentNode)))
+    for (const node of box ? nodesOf(box) : []) box?.append(node, ...(breaks.get(node) ?? []));
+}
+
+function isLast({ nextSibling }: HtmlNode): boolean {
+  let next = nextSibling;
+  while (next && !isElement(next) && !showsWords(next)) next = next.nextSibling;
+  return !next;
+}
+
 /** Shops write a price in parts: its sign, and its cents in small. */
 function isOneNumber(before: HtmlNode, next: HtmlNode): boolean {
   return /\p{Sc}$/u.test(before.textContent ?? '') || /^[.,]\d/.test(next.textContent ?? '');
@@ -79,11 +104,6 @@ function gapWithin(box: HtmlElement): Gap | undefined {
   if (display === 'grid') return 'line';
   if (!/^(?:-webkit-)?flex$/.test(display)) return undefined;
   return readStyle(box, 'flex-direction').startsWith('column') ? 'line' : 'blank';
-}
-
-/** The last of several counts. */
-function readStyle(part: HtmlElement, name: string): string {
-  return new RegExp(`.*(?<![\\w-])${name}:\\s*([\\w-]+)`, 'is').exec(styleOf(part))?.[1]?.toLowerCase() ?? '';
 }
 
 /** The largest part around it that begins or ends with it. Nothing where a line does so, too. */

@@ -1,4 +1,4 @@
-import { findAll, type HtmlElement, type Root } from './dom';
+import { findAll, type HtmlElement, type Maker, type Root, readStyle } from './dom';
 
 /** Where pages have the address of a picture that they load only when somebody scrolls to it. */
 const LAZY_SOURCES = [
@@ -13,6 +13,8 @@ const PICTURE = /^(?:https?:)?\/\/|^\.{0,2}\/|\.(?:jpe?g|png|gif|webp|avif|bmp|s
 
 /** Forums indent their answers by them, and others count their readers. */
 const SPACERS = ['width', 'height'].map((side) => `img[${side}="0"], img[${side}="1"]`).join();
+
+const PHOTO = /\.(?:jpe?g|png|webp|avif|svg)(?:[?#]|$)/i;
 
 export interface Whereabouts {
   /** The page's address. Without one, its relative addresses mean nothing. */
@@ -35,9 +37,36 @@ export function loadPictures(root: Root, { base, isSaved }: Whereabouts): void {
   }
 }
 
+/** Some pages have only an empty box until then, beside what they show where no scripts run. */
+export function fillBoxes(root: Root, maker: Maker): void {
+  for (const plain of findAll(root, 'noscript')) {
+    const box = plain.nextElementSibling;
+    if (!box?.matches('span, div') || box.textContent?.trim() || box.querySelector('img')) continue;
+    if (!Array.from(box.attributes).some(({ name }) => /^data-.*src$/.test(name))) continue;
+    const address = readPlain(plain, 'src');
+    if (!address) continue;
+    const image = maker.createElement('img');
+    image.setAttribute('data-src', address);
+    image.setAttribute('alt', readPlain(plain, 'alt'));
+    box.replaceWith(image);
+  }
+}
+
 /** Pictures that nobody sees. One that waits for its address can be as small. */
 export function removeSpacers(root: Root): void {
-  for (const image of findAll(root, SPACERS)) if (lazySources(image).length === 0) image.remove();
+  for (const image of findAll(root, SPACERS)) {
+    if (!isSeen(image) && lazySources(image).length === 0) image.remove();
+  }
+}
+
+/** Many systems write "0" for a size that they don't know, and "1" for that of a drawing. The style of the page has the real one. */
+function isSeen(image: HtmlElement): boolean {
+  const width = readStyle(image, 'width');
+  if (width || image.hasAttribute('srcset')) return !/^[01](?:px)?$/.test(width);
+  const sizes = ['width', 'height'].map((side) => Number.parseFloat(image.getAttribute(side) ?? ''));
+  const isLine = sizes.includes(1) && sizes.some((size) => size > 1);
+  const address = image.getAttribute('src') ?? '';
+  return !isLine && PHOTO.test(address) && !STAND_IN_FILE.test(address);
 }
 
 export function lazySources(image: HtmlElement): string[] {
@@ -52,9 +81,16 @@ function otherSizes(image: HtmlElement): string[] {
     findLargest(one, 'data-srcset'),
   ]);
   const plain = image.nextElementSibling;
-  const [, address = ''] =
-    (plain?.nodeName === 'NOSCRIPT' && /<img\s[^>]*?\bsrc="([^"]+)"/i.exec(plain.innerHTML)) || [];
+  const address = plain?.nodeName === 'NOSCRIPT' ? readPlain(plain, 'src') : '';
   return [...sizes, address].filter((source) => !STAND_IN.test(source));
+}
+
+/** Of the picture in there. Where scripts run, it is only a text. */
+function readPlain(plain: HtmlElement, name: 'src' | 'alt'): string {
+  const image = plain.querySelector('img');
+  const [, value = ''] =
+    new RegExp(`<img\\s(?:[^>]*?\\s)?${name}="([^"]*)"`, 'i').exec(plain.textContent ?? '') ?? [];
+  return image?.getAttribute(name) ?? value.replaceAll('&amp;', '&');
 }
 
 /** All addresses that it has, the shown one first. A page is saved with only one of them, which its browser has chosen. */

@@ -42,6 +42,31 @@ it.each([
     `<div class="highlight language-js">${code('let a;\nb()', 'js')}</div>${code('c\n d')}`,
   ],
   [
+    'code beside a button that is a picture',
+    '<pre><code class="language-sql">select 1\nfrom a</code><div><span><img src="more.png" alt=""></span></div></pre>',
+    code('select 1\nfrom a', 'sql'),
+  ],
+  [
+    'code beside a drawing of what it says',
+    '<pre><code>a\nb</code><svg viewBox="0 0 99 99"><text fill="red">图</text><style></style></svg></pre>',
+    /^<div><pre><code>a\nb<\/code><\/pre><img [^>]*><\/div>$/,
+  ],
+  [
+    'all lines of code with a picture in it',
+    '<pre><code>a\nb<img src="a.png"><i>c\nd</i></code></pre>',
+    '<div>a<br>b<img src="a.png"><i>c<br>d</i></div>',
+  ],
+  [
+    'lines that only a style keeps apart, as code where they are set so',
+    '<div style="white-space: pre; font-family: Menlo, monospace"><b>if</b> a:\n  b()</div><p style="white-space: pre-wrap">甲<i>乙\n丙</i>\n丁<b style="white-space: normal">戊\n己</b></p>',
+    `<div style="white-space: pre; font-family: Menlo, monospace">${code('if a:\n  b()')}</div><p style="white-space: pre-wrap">甲<i>乙<br>丙</i><br>丁<b style="white-space: normal">戊\n己</b></p>`,
+  ],
+  [
+    'breaks that end a bold part, a link, or one within the other',
+    '<p><b>甲<br><!-- --></b>乙<a href="https://a.cn/"><i>丙<br></i> <br></a>丁</p>',
+    '<p><b>甲<!-- --></b><br>乙<a href="https://a.cn/"><i>丙</i> </a><br><br>丁</p>',
+  ],
+  [
     'formulas of every kind',
     '<i data-tex="a"></i><span class="katex"><math><annotation encoding="application/x-tex">b</annotation></math><span aria-hidden="true">b</span></span><mjx-container display="true"><mjx-math aria-hidden="true">c</mjx-math><mjx-assistive-mml><math><msup><mi>c</mi><mn>2</mn></msup></math></mjx-assistive-mml></mjx-container>',
     '<math><annotation encoding="application/x-tex">a</annotation></math><math><annotation encoding="application/x-tex">b</annotation></math><div>c^2</div>',
@@ -112,6 +137,32 @@ it.each([
   else expect(settled).toMatch(shown);
   // A page can pass here on its way out of the browser, and again in the core.
   expect(settle(settled)).toBe(settled);
+});
+
+it.each([
+  ['no sizes known', 'src="a.jpg" width="0" height="0"', true],
+  ['only one known', 'src="a.jpg?x=1" width="600" height="0"', true],
+  ['sizes of a drawing', 'src="a.svg" width="1" height="1"', true],
+  ['a size in the style', 'src="/a?id=1" width="0" height="0" style="width: 100%; height: auto"', true],
+  ['one file for each size', 'src="/a?id=1" width="0" height="0" srcset="/a?id=2 2x"', true],
+  ['a spacer', 'src="s.gif" width="40" height="1"', false],
+  ['a line', 'src="line.png" width="600" height="1"', false],
+  ['a stand-in', 'src="img/pixel.png" width="1" height="1"', false],
+  ['a counter', 'src="/open?id=1" width="1" height="1" style="border: 0; width: 1px"', false],
+])('keeps pictures that a reader sees, with %s', (_what, attributes, isSeen) => {
+  expect(settle(`<p>甲<img ${attributes}></p>`).includes('<img')).toBe(isSeen);
+});
+
+it.each(['data-src', 'data-mw-src'])('puts a picture into the box that waits for it, with %s', (name) => {
+  const picture = '<img alt="塔" width="9" src="//a.cn/thumb.php?f=1&amp;w=2">';
+  const box = `<span class="placeholder" ${name}="//a.cn/thumb.php?f=1&amp;w=2">&nbsp;</span>`;
+  const shown = /^<a><img[^>]* src="https:\/\/a.cn\/thumb.php\?f=1&amp;w=2"[^>]*><\/a>$/;
+  expect(settle(`<a><noscript>${picture}</noscript>${box}</a>`)).toMatch(shown);
+  // Where scripts run, the browser has the first as a text.
+  const asText = picture.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+  expect(settle(`<a><noscript>${asText}</noscript>${box}</a>`)).toMatch(shown);
+  const counter = '<noscript><img src="https://a.cn/count"></noscript><div id="app"></div>';
+  expect(settle(counter)).toBe('<div id="app"></div>');
 });
 
 it('reads typed formulas only where they mean some', () => {

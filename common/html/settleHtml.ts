@@ -4,13 +4,14 @@ import { filterAll, findAll, type HtmlElement, type Maker, type Page, unwrap } f
 import { writeFaces } from './faces';
 import { settleFormulas } from './formulas';
 import { removeHidden } from './hidden';
-import { joinHeadings, partLines } from './lines';
+import { joinHeadings, partLines, takeOutBreaks } from './lines';
 import { settleLists } from './lists';
 import { markLooks } from './marks';
 import { type Draw, showMedia } from './media';
 import { removeHeadingTools, unlinkPlaces } from './pageLinks';
-import { loadPictures, removeSpacers, settleAddresses, type Whereabouts } from './pictures';
+import { fillBoxes, loadPictures, removeSpacers, settleAddresses, type Whereabouts } from './pictures';
 import { writeRaised } from './raised';
+import { settleStyledLines } from './styledLines';
 import { settleChoices } from './switches';
 import { settleTables } from './tables';
 import { showTabs } from './tabs';
@@ -42,8 +43,10 @@ export interface SettleOptions extends Whereabouts {
 export function settleHtml(page: Page, options: SettleOptions): void {
   const { document: maker, base, draw, tables } = options;
   for (const box of findAll(page, BOXES)) unwrap(box);
+  fillBoxes(page, maker);
   loadPictures(page, options);
   if (base) settleAddresses(page, base);
+  settleStyledLines(page, maker);
   settleCode(page, maker);
   if (options.hasTypedFormulas || drawsFormulas(page)) readTypedFormulas(page, maker);
   settleFormulas(page, maker);
@@ -66,6 +69,7 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   if (!base) unlinkPlaces(page);
   removeHeadingTools(page);
   partLines(page, maker);
+  takeOutBreaks(page);
   joinHeadings(page);
   settleLists(page, maker);
   if (tables !== 'values') settleTables(page, maker, tables === 'forms');

@@ -11,17 +11,24 @@ export async function readPage(kind) {
     document.querySelector(`meta[property="${name}"], meta[name="${name}"]`)?.getAttribute('content')?.trim();
 
   const LOOKS = 'data-zezar-looks';
-  const LINES = 'data-zezar-lines';
   /** @type {Map<Element, string>} */
   const arranged = new Map();
-  /** In these, each end of a line in the text shows as one. @type {Element[]} */
-  const lined = [];
-  /** A copy knows nothing of the style sheets, which tell where a line ends. */
+  /** @type {(part: Element, looks: string) => void} */
+  const note = (part, looks) => arranged.set(part, `${arranged.get(part) ?? ''}${looks};`);
+  /** How the text is set where each end of a line in it shows as one. @type {Map<Element | null, string>} */
+  const lined = new Map();
+  /** A copy knows nothing of the style sheets, which tell where a line ends and how large a picture is. */
   const noteLooks = () => {
+    const { fontFamily: usual } = getComputedStyle(document.body);
     for (const part of document.querySelectorAll('body *')) {
-      const { display, flexDirection, float, position, whiteSpace } = getComputedStyle(part);
-      if (/^(?:pre-wrap|pre-line|break-spaces)$/.test(whiteSpace) && !part.closest('pre, textarea'))
-        lined.push(part);
+      const { display, flexDirection, float, fontFamily, position, whiteSpace } = getComputedStyle(part);
+      // Code has a font of its own. Where the whole page is set in it, it says nothing.
+      const font = fontFamily === usual ? 'inherit' : fontFamily;
+      if (/^(?:pre|break-spaces)/.test(whiteSpace))
+        lined.set(part, `white-space:${whiteSpace};font-family:${font}`);
+      if (lined.get(part) !== lined.get(part.parentElement))
+        note(part, lined.get(part) ?? 'white-space:normal');
+      if (part instanceof HTMLImageElement && part.width > 1) note(part, `width:${part.width}px`);
       if (/^(?:inline|none)$/.test(display) || (display === 'block' && articles.isBlock(part))) continue;
       // These are called blocks, too, such as the number beside a line of code.
       const isBeside =
@@ -29,25 +36,16 @@ export async function readPage(kind) {
         /absolute|fixed/.test(position) ||
         (part.parentElement && /flex|grid/.test(getComputedStyle(part.parentElement).display));
       if (display === 'block' && isBeside) continue;
-      arranged.set(part, `display:${display};flex-direction:${flexDirection}`);
+      note(part, `display:${display};flex-direction:${flexDirection}`);
     }
     // Between two questions, each change would have the browser look at all styles again.
     for (const [part, looks] of arranged) part.setAttribute(LOOKS, looks);
-    for (const part of lined) part.setAttribute(LINES, '');
   };
   /** @param {ParentNode} copy */
   const takeLooks = (copy) => {
     for (const part of copy.querySelectorAll(`[${LOOKS}]`)) {
       part.setAttribute('style', `${part.getAttribute('style') ?? ''};${part.getAttribute(LOOKS)}`);
       part.removeAttribute(LOOKS);
-    }
-    for (const part of copy.querySelectorAll(`[${LINES}]`)) {
-      part.removeAttribute(LINES);
-      for (const text of part.childNodes) {
-        if (!(text instanceof Text) || !text.data.trim()) continue;
-        const [first = '', ...more] = text.data.split('\n');
-        text.replaceWith(first, ...more.flatMap((line) => [part.ownerDocument.createElement('br'), line]));
-      }
     }
   };
 
@@ -67,8 +65,11 @@ export async function readPage(kind) {
       if (around.matches('pre, ul, ol, table')) break;
       around = around.parentElement;
     }
-    const holder = document.createElement('div');
-    holder.append(part);
+    const [holder, words] = [document.createElement('div'), document.createElement('div')];
+    const looks = lined.get(common instanceof Element ? common : common.parentElement);
+    if (looks) words.setAttribute(LOOKS, looks);
+    words.append(part);
+    holder.append(words);
     takeLooks(holder);
     articles.settleHtml(holder, { document, base: document.baseURI, draw: pictures.draw });
     // Such as the keys by which the page knows its user: nobody has selected them.
@@ -92,7 +93,6 @@ export async function readPage(kind) {
   const html = kind === 'selection' ? readSelection() : article?.content;
   forgetDrawings();
   for (const part of arranged.keys()) part.removeAttribute(LOOKS);
-  for (const part of lined) part.removeAttribute(LINES);
   return {
     kind,
     url: location.href,

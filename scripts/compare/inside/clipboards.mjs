@@ -20,6 +20,18 @@ export const clipboards = {
   'lines that a style sheet makes': html(
     '<p>前文</p><span style="display: block;">一行</span><span style="display: block;">二行</span><div style="display: flex;"><span>作者</span><span>张三</span></div><x-line style="display: block;">三</x-line><x-line style="display: block;">四</x-line><p>好 <span style="display: inline-flex;"><i>★</i><span>荐</span></span> 文</p>',
   ),
+  'code and words whose lines only a style keeps apart': html(
+    '<p>先看：</p><div style="white-space: pre; font-family: Menlo, monospace;"><span>if</span> a:\n    b()\nc()</div><p style="white-space: pre-wrap;">一行\n<b>二行\n三行</b></p>',
+  ),
+  'code beside a button that is a picture': html(
+    '<p>先看：</p><pre><code class="language-sql">select 1\nfrom a</code><div><span><img src="https://a.cn/more.png" alt=""></span></div></pre>',
+  ),
+  'breaks that end a bold part or a link': html(
+    '<p><b>地点：<br></b>河边<a href="https://a.cn/1"><i>地图<br></i></a>时间</p>',
+  ),
+  'pictures whose size the page leaves open, and a counter': html(
+    '<p><img src="https://a.cn/1.jpg" width="0" height="0"> <img src="https://a.cn/2.svg" width="1" height="1"> <a href="https://a.cn/3"><noscript><img src="//a.cn/3.jpg" alt="塔"></noscript><span data-src="//a.cn/3.jpg">&nbsp;</span></a> <img src="https://a.cn/open?id=1" width="1" height="1"></p>',
+  ),
   'terms of a manual': html(
     '<dl><dt><code>run(a)</code></dt><dt><code>run(a, b)</code></dt><dd><p>跑。</p></dd><div><dt><a href="https://a.cn/s">stop</a></dt><dd>停。</dd><dd>不再跑。</dd></div></dl><center>甲</center><center>乙</center>',
   ),

@@ -117,10 +117,11 @@ it('pairs the installed extension, clips in three ways and asks to pair again', 
   await popup.getByRole('button', { name: '配对' }).press('Enter');
   await popup.getByLabel('标签').fill('手册');
   // Only the browser gets this one, as behind a login, and only the page knows what it has drawn.
-  await tab.route('**/members.png', (route) => route.fulfill({ contentType: 'image/png', body: 'picture' }));
+  await tab.route('**/members', (route) => route.fulfill({ contentType: 'image/png', body: 'picture' }));
   await tab.evaluate(`document.querySelector('.toc ~ p').insertAdjacentHTML('afterend',
-    '<p><img alt="内网" src="members.png"></p><p><canvas aria-label="图表"></canvas></p>' +
-    '<style>small { display: block }</style><p><small>甲</small><small>乙</small></p>')`);
+    '<p><img alt="内网" width="0" src="members"></p><p><canvas aria-label="图表"></canvas></p>' +
+    '<style>img { width: 9px } small { display: block } .code { white-space: pre; font-family: Courier }</style>' +
+    '<p><small>甲</small><small>乙</small></p><div class="code"><b>if</b> a:\\n  b()</div>')`);
   await tab.evaluate(
     `document.head.insertAdjacentHTML('beforeend', '<meta property="og:title" content="自序">')`,
   );
@@ -146,7 +147,7 @@ it('pairs the installed extension, clips in three ways and asks to pair again', 
   expect(selection?.content).toMatch(/\d\n\n```\n[^`]+```$/);
   expect(article?.tags).toBe('手册');
   expect(article?.content).toMatch(
-    /!\[内网]\(images\/.+\.png\)\n\n!\[图表]\(images\/.+\.png\)\n\n甲 +\n乙\n/,
+    /!\[内网]\(images\/.+\.png\)\n\n!\[图表]\(images\/.+\.png\)\n\n甲 +\n乙\n\n```\nif a:\n {2}b\(\)\n```\n/,
   );
 
   const { clients } = await ask<ClipperStatus>('clipper.status');

@@ -64,7 +64,7 @@ export function findText(
       isText[at] ||= isText[at + 1] ?? false;
   }
   const kept = new Set<Block>();
-  const text = lines.filter((_, at) => isText[at]);
+  const text = lines.filter((line, at) => isText[at] && !isLogo(line));
   for (const { block } of text)
     for (let box: Block | undefined = block; box && !kept.has(box); box = box.around) kept.add(box);
   const listRest = (block: Block): HtmlElement[] =>
@@ -77,6 +77,14 @@ export function findText(
     around: [...leftOut, ...listRest(page)],
     letters: text.reduce((sum, { block }) => sum + countOwn(block), 0),
   };
+}
+
+/** Above a text, it would keep the row of a table in which it stands beside the menu. */
+function isLogo({ block, signs }: Line): boolean {
+  const leadsAway = block.letters === 0 && block.linkedPictures > 0;
+  let row: Block | undefined = leadsAway && signs.place < 0 ? block : undefined;
+  while (row && row.element.nodeName !== 'TR') row = row.around;
+  return row !== undefined && isMostlyLinks(row);
 }
 
 function isFootnote({ element, around }: Block, footnotes: ReadonlySet<object>): boolean {

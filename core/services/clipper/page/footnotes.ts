@@ -2,7 +2,8 @@ import { findAll, type HtmlElement, type Root } from '../../../../common/html/do
 import { OF_NOTES } from '../../../../common/html/pageLinks';
 import { decodePercent } from '../../../../common/markdown/decodePercent';
 
-const IN_BRACKETS = /^\s*[[(［【][\d*†‡a-z]{1,3}[\])］】]\s*$/;
+/** Not "[top]", which leads to the head of the page. */
+const IN_BRACKETS = /^\s*[[(［【](?:[\d*†‡]{1,3}|[a-z]|[ivx]{2,4})[\])］】]\s*$/;
 /** How many comments there are is such a number, too. */
 const COMMENTS = /comment|respond|repl(?:y|ies)/i;
 

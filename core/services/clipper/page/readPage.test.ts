@@ -77,6 +77,21 @@ it('leaves out the tables and lists that are no part of the article', async () =
   expect(page?.markdown).toBe(`## 题\n\n${`${TEXT}\n\n`.repeat(5)}`.trim());
 });
 
+it.each([
+  [
+    'to which each part of the text leads back',
+    `<div id="menu"><ul><li><a href="/a">首页</a></li><li><a href="/b">下载</a></li></ul></div><p>${TEXT} <a href="#menu">[top]</a></p>`,
+  ],
+  [
+    "beside the site's picture in a table",
+    `<table><tr><td><a href="/"><img src="/site.svg" width="18"></a></td><td><a href="/a">首页</a> | <a href="/b">下载</a></td><td><a href="/login">登录</a></td></tr></table>`,
+  ],
+])('leaves out a menu %s', async (_where, menu) => {
+  const page = await read(`<title>题</title>${menu}<h1>题</h1><p>${TEXT}</p><p>${TEXT}</p>`);
+  expect(page?.markdown).toContain(TEXT);
+  expect(page?.markdown).not.toMatch(/下载|site.svg/);
+});
+
 it('takes a formula for its picture', async () => {
   const formula = `<span><span style="display: none;"><math><annotation encoding="application/x-tex">{\\displaystyle a^2}</annotation></math></span>
     <img class="fallback-image" src="a.svg" aria-hidden="true" alt="a"></span>`;
