@@ -36,12 +36,14 @@ export const blockTools = Extension.create({
       if (dispatch) leaveTaskInQuote(props);
       return chain().toggleNode('heading', 'paragraph', attributes).run();
     },
-    setParagraph:
-      () =>
-      ({ tr, dispatch, chain }) => {
-        if (dispatch) leaveLineBelow(tr);
-        return withoutTags(tr, () => chain().setNode('paragraph').run());
-      },
+    setParagraph: () => (props) => {
+      const { tr, dispatch, state, chain } = props;
+      if (dispatch) leaveLineBelow(tr);
+      // The words of an item are a paragraph already.
+      const isText = state.tr.selection.$from.parent.type.name === 'paragraph';
+      if (isText && ['taskItem', 'listItem'].some((item) => leaveTaskInQuote(props, item))) return true;
+      return withoutTags(tr, () => chain().setNode('paragraph').run());
+    },
     setBlockquote: () => (props) => {
       const { tr, dispatch } = props;
       if (refuseInCell(props)) return false;

@@ -1,5 +1,6 @@
 import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { hiddenLength } from '../extensions/calloutDecoration';
+import { beginsLine } from '../paste/cutEnds';
 
 /** Lines are mostly selected up to the start of the next one, which is not meant. */
 export function leaveLineBelow(tr: Transaction): void {
@@ -14,7 +15,7 @@ export function leaveLineBelow(tr: Transaction): void {
 export function leaveSelectedLine(tr: Transaction): boolean {
   const { selection } = tr;
   const { $from, to, empty } = selection;
-  if (empty || $from.parentOffset > hiddenLength($from)) return false;
+  if (empty || !beginsLine($from)) return false;
   leaveLineBelow(tr);
   // A picture above the next line was selected, too.
   let leavesBlock = false;

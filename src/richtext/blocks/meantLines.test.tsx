@@ -34,6 +34,22 @@ const code = run((chain) => chain.toggleCodeBlock());
 const plain = run((chain) => chain.clearFormat());
 const bullet = run((chain) => chain.toggleBulletList());
 const enter = ({ view }: Editor) => act(() => void fireEvent.keyDown(view.dom, { key: 'Enter' }));
+const press =
+  (key: string, shiftKey = false) =>
+  ({ view }: Editor) =>
+    act(() => {
+      const isLeft = fireEvent.keyDown(view.dom, { key, shiftKey });
+      // What the browser does itself.
+      if (isLeft && key === 'Delete') view.dispatch(view.state.tr.deleteSelection());
+    });
+const compose = ({ view }: Editor) =>
+  act(() => {
+    fireEvent.compositionStart(view.dom);
+    view.dispatch(view.state.tr.insertText('字'));
+    fireEvent.compositionEnd(view.dom);
+  });
+const cut = ({ view }: Editor) =>
+  act(() => void fireEvent.cut(view.dom, { clipboardData: { clearData: () => {}, setData: () => {} } }));
 const enterWithOthers = ({ view }: Editor) =>
   act(() => void fireEvent.keyDown(view.dom, { key: 'Enter', ctrlKey: true, altKey: true }));
 
@@ -55,6 +71,25 @@ it.each([
   ['甲{甲\n\n- 乙}乙\n- 丙', enter, '甲\n\n乙\n\n- 丙'],
   ['{甲\n\n}乙', enterWithOthers, '甲\n\n乙'],
   ['1. 甲\n2. {乙\n3. 丙}', enter, '1. 甲\n2.'],
+  ['- {甲\n- 乙}\n\n丙', enter, '-\n\n丙'],
+  ['- {甲\n- 乙}\n\n丙', press('Delete'), '-\n\n丙'],
+  ['- {甲\n- 乙}\n\n丙', compose, '- 字\n\n丙'],
+  ['- [ ] {甲\n- [x] }乙', compose, '- [ ] 字\n- [x] 乙'],
+  ['- [x] 甲\n  - [x] {乙\n- [x] 丙}\n- [x] 丁', press('Tab', true), '- [x] 甲\n- [x] 乙\n\n丙\n\n- [x] 丁'],
+  [
+    '- [x] 甲\n  - [x] 乙\n  - [x] {丙\n- [x] 丁}',
+    press('Tab'),
+    '- [x] 甲\n  - [x] 乙\n    - [x] 丙\n  - [x] 丁',
+  ],
+  ['- [x] 甲\n  - [x] {乙\n- [x] 丙}', bullet, '- [x] 甲\n  - 乙\n- 丙'],
+  ['- 甲\n  - {乙\n- 丙}', bullet, '- 甲\n\n  乙\n\n丙'],
+  ['> [!tip] 甲\n> {乙\n\n- [x] }丙', press('Delete'), '> [!tip] 甲\n\n- [x] 丙'],
+  ['> [!tip] {甲\n>\n> - [x] }乙', press('Delete'), '> [!tip] \n>\n> - [x] 乙'],
+  ['```\n甲\n{乙\n```\n\n}丙', press('Delete'), '```\n甲\n```\n\n丙'],
+  ['甲\n{乙\n\n- [x] }丙', cut, '甲\n\n- [x] 丙'],
+  ['> [!tip] {甲\n>\n> - [x] }乙', cut, '> [!tip] \n>\n> - [x] 乙'],
+  ['```\n甲\n{乙\n```\n\n}丙', cut, '```\n甲\n\n```\n\n丙'],
+  ['> [!tip] 甲\n>\n> - [x] {乙}\n> - [x] 丙', text, '> [!tip] 甲\n>\n> 乙\n>\n> - [x] 丙'],
 ])('changes of %j no line below the selected ones', (content, change, expected) => {
   const { editor, handle } = open(content);
   change(editor);
@@ -90,10 +125,16 @@ it.each([
   },
 );
 
-it('leads into a callout by Delete at the end of the line above it', () => {
-  const { editor, handle } = open('上}\n\n> [!tip] 甲');
-  const press = new KeyboardEvent('keydown', { key: 'Delete' });
-  editor.view.someProp('handleKeyDown', (take) => take(editor.view, press));
-  typeInto(editor, '字');
-  expect(handle.getMarkdown()).toBe('上\n\n> [!tip] 字甲');
-});
+it.each([
+  ['上}\n\n> [!tip] 甲', '上\n\n> [!tip] 字甲'],
+  ['上}\n\n1. 甲\n   1. 乙\n2. 丙', '上字甲\n\n1. 乙\n2. 丙'],
+  ['上}\n\n- [x] 甲\n  - 乙\n- [ ] 丙', '上字甲\n\n- 乙\n- [ ] 丙'],
+])(
+  'keeps what stands below whole when Delete is pressed at the end of the line above: %j',
+  (content, expected) => {
+    const { editor, handle } = open(content);
+    press('Delete')(editor);
+    typeInto(editor, '字');
+    expect(handle.getMarkdown()).toBe(expected);
+  },
+);

@@ -4,6 +4,7 @@ import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/stat
 import { canJoin } from '@tiptap/pm/transform';
 import { isEmptyParagraph } from '../bridge/isEmptyParagraph';
 import { isList } from '../bridge/writing/listRules';
+import { partLevels } from './partLevels';
 import { partLines } from './partLines';
 import { findSelectedBlocks, restOfList, type SelectedBlocks, trimBlocks } from './selectedBlocks';
 import { takeBoxes } from './takeBoxes';
@@ -31,7 +32,10 @@ const switchList: RawCommands['toggleList'] = (listName, itemName, keepMarks, at
   // The state follows its transaction when it is asked for that.
   const { tr } = state;
   const { [String(listName)]: list, [String(itemName)]: item } = state.schema.nodes;
-  const tasks = dispatch && item && item.name !== 'taskItem' ? partTasks(tr) : undefined;
+  const levels = dispatch && item && item.name !== 'taskItem' ? partLevels(tr.selection) : [];
+  if (list && item && levels.length > 1 && levels.every((level) => findTaskList(level) !== undefined))
+    return changeLevels(tr, levels, { list, item });
+  const tasks = levels.length > 0 ? partTasks(tr) : undefined;
   if (tasks !== undefined && list && item) return changeTasks(tr, tasks, { list, item });
   const found = findListable(tr.selection);
   const { $from, $to } = tr.selection;
@@ -89,6 +93,20 @@ function findTaskList({ $from, $to }: Selection): number | undefined {
   return isAt(shared - 1) && $from.index(shared) === 0 ? shared - 1 : undefined;
 }
 
+/** From the last, so that the positions of the others hold. */
+function changeLevels(tr: Transaction, levels: readonly Selection[], kind: ListKind): boolean {
+  let behind: number | undefined;
+  for (const { from, to } of levels) {
+    tr.setSelection(TextSelection.create(tr.doc, from, to));
+    const start = partTasks(tr);
+    if (start !== undefined) changeTasks(tr, start, kind);
+    behind ??= tr.doc.content.size - tr.selection.to;
+  }
+  const $end = tr.doc.resolve(tr.doc.content.size - (behind ?? 0));
+  tr.setSelection(TextSelection.between(tr.selection.$from, $end));
+  return true;
+}
+
 /** Those below them stay tasks as well. */
 function changeTasks(tr: Transaction, start: number, kind: ListKind): boolean {
   const { from, to } = tr.selection;
@@ -136,10 +154,17 @@ function takeListsAway({ from, blocks }: SelectedBlocks, list: NodeType, selecti
         kept.push(item);
         return;
       }
-      closeKept(index);
+      const blocks: Node[] = [];
       item.forEach((block, inner) => {
-        opened.push(...(block.type === list.type ? openList(block, start + 1 + inner) : [block]));
+        blocks.push(...(block.type === list.type ? openList(block, start + 1 + inner) : [block]));
       });
+      // The item itself was not meant where the selection begins below its words.
+      if (selection.from > start + (item.firstChild?.nodeSize ?? 0)) {
+        kept.push(item.copy(Fragment.from(blocks)));
+        return;
+      }
+      closeKept(index);
+      opened.push(...blocks);
     });
     closeKept(list.childCount);
     return opened;

@@ -1,11 +1,12 @@
 import { type CommandProps, commands, Extension } from '@tiptap/core';
 import { selectNodeBackward, selectNodeForward } from '@tiptap/pm/commands';
 import { GapCursor } from '@tiptap/pm/gapcursor';
-import type { Node } from '@tiptap/pm/model';
+import { Fragment, type Node } from '@tiptap/pm/model';
 import { NodeSelection, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import type { Mapping } from '@tiptap/pm/transform';
 import { leaveLineBelow } from '../blocks/leaveLineBelow';
 import { isEmptyParagraph } from '../bridge/isEmptyParagraph';
+import { isInCell } from '../schema/cells';
 
 declare module '@tiptap/core' {
   interface Commands<ReturnType> {
@@ -80,7 +81,28 @@ function isBesideCode({ $from }: Selection, side: 1 | -1): boolean {
   return Boolean(isOneCode && own.content.size > 0 && next?.content.size);
 }
 
-function goBehindSelection(tr: Transaction): void {
+/** The words of an item come up from below, and what belongs to them takes its place. Around that, an empty one would stay. */
+function joinFullItem({ tr, dispatch }: CommandProps): boolean {
+  const { $from, empty } = tr.selection;
+  const isAtEnd = empty && $from.parentOffset > 0 && $from.parentOffset === $from.parent.content.size;
+  const next =
+    isAtEnd && !isInCell($from) ? Selection.findFrom(tr.doc.resolve($from.after()), 1)?.$from : undefined;
+  if (!next || next.depth < 3 || $from.sharedDepth(next.pos) > next.depth - 3) return false;
+  const [list, item] = [next.node(-2), next.node(-1)];
+  if (!item.type.name.endsWith('Item') || item.childCount === 1) return false;
+  if (!dispatch) return true;
+  const below = item.content.cut(next.parent.nodeSize);
+  const others = list.content.cut(item.nodeSize);
+  const isOneList = below.childCount === 1 && below.firstChild?.type === list.type;
+  const blocks = isOneList
+    ? Fragment.from(list.copy(below.child(0).content.append(others)))
+    : below.append(Fragment.from(others.size > 0 ? list.copy(others) : null));
+  tr.replaceWith(next.before(-2), next.after(-2), blocks).insert($from.pos, next.parent.content);
+  tr.setSelection(TextSelection.create(tr.doc, $from.pos)).scrollIntoView();
+  return true;
+}
+
+export function goBehindSelection(tr: Transaction): void {
   leaveLineBelow(tr);
   const { empty, $to } = tr.selection;
   if (!empty) tr.setSelection($to.parent.inlineContent ? new TextSelection($to) : new GapCursor($to));
@@ -124,13 +146,19 @@ export const caretCommands = Extension.create({
         goBehindSelection(tr);
       return commands.insertContent(value, options)(props);
     },
+    joinTextblockBackward: () => (props) =>
+      !isBesideCode(props.tr.selection, -1) && commands.joinTextblockBackward()(props),
     joinBackward: () => (props) => !isBesideCode(props.tr.selection, -1) && commands.joinBackward()(props),
     /** What stands below comes up with the first press, also out of a list or quote, and into one. */
     joinForward: () => (props) => {
       const { selection } = props.tr;
       if (isBesideCode(selection, 1)) return false;
       const hasWords = selection.$from.parent.content.size > 0;
-      return (hasWords && commands.joinTextblockForward()(props)) || commands.joinForward()(props);
+      return (
+        joinFullItem(props) ||
+        (hasWords && commands.joinTextblockForward()(props)) ||
+        commands.joinForward()(props)
+      );
     },
     selectNodeBackward: () => enterSelected(selectNodeBackward, -1),
     selectNodeForward: () => enterSelected(selectNodeForward, 1),

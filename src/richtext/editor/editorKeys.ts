@@ -3,6 +3,7 @@ import { isHistoryTransaction } from '@tiptap/pm/history';
 import { type EditorState, Plugin, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { HEADING_LEVELS } from '../../editor/toolbar/applyFormatAction';
 import { caretAtEnd } from './carets';
+import { selectNextLine } from './selectNextLine';
 import { takeBackEnter } from './takeBackEnter';
 import { typeOverLines } from './typeOverLines';
 import { undoAboveBaseline } from './undoBaseline';
@@ -15,6 +16,7 @@ export const editorKeys = Extension.create({
     new Plugin({ appendTransaction: leaveMarks }),
     takeBackEnter(),
     typeOverLines(),
+    selectNextLine(),
     new Plugin({ appendTransaction: leaveCutChapter }),
   ],
   addKeyboardShortcuts() {

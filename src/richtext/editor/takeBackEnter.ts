@@ -1,4 +1,4 @@
-import { type EditorState, Plugin, type Selection, TextSelection } from '@tiptap/pm/state';
+import { type EditorState, Plugin, Selection } from '@tiptap/pm/state';
 import { ReplaceStep } from '@tiptap/pm/transform';
 
 interface Entered {
@@ -33,7 +33,10 @@ export function takeBackEnter(): Plugin {
         const overlap = Math.max(0, from - Math.min(ends.a, ends.b));
         tr.step(new ReplaceStep(from, ends.b + overlap, before.doc.slice(from, ends.a + overlap)));
         left = { previous };
-        view.dispatch(tr.setSelection(TextSelection.create(tr.doc, before.selection.from)).scrollIntoView());
+        // It can have stood in the gap behind a table.
+        view.dispatch(
+          tr.setSelection(Selection.fromJSON(tr.doc, before.selection.toJSON())).scrollIntoView(),
+        );
         left = undefined;
         return true;
       },

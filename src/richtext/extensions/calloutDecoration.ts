@@ -1,4 +1,4 @@
-import { Extension } from '@tiptap/core';
+import { Extension, type Range } from '@tiptap/core';
 import type { Node, ResolvedPos } from '@tiptap/pm/model';
 import {
   type EditorState,
@@ -33,7 +33,11 @@ export const calloutDecoration = Extension.create({
           },
         },
       },
-      appendTransaction: (changes, before, state) => keepTag(changes, before, state) ?? leaveTag(state),
+      appendTransaction: (changes, before, state) => {
+        const isMeant = changes.some((change) => change.getMeta(key));
+        const isSame = state.doc === before.doc && state.selection.eq(before.selection);
+        return keepTag(changes, before, state) ?? (isMeant || isSame ? null : leaveTag(state));
+      },
     }),
   ],
 
@@ -175,11 +179,21 @@ function keepTag(
     : tr.insert(start, schema.node('paragraph', null, words));
 }
 
-/** Who deletes all of a callout and what follows it means the tag, too. Otherwise the next line would come into the box. */
+/**
+ * Who deletes all of a callout and what follows it means the tag, too. Otherwise the next line would come into the box. Who deletes
+ * whole lines above one means nothing of it.
+ */
 export function selectTag({ state: { doc, selection, tr }, dispatch }: EditorView): void {
-  const { $from, to } = selection;
+  const { from, to } = findMeant(selection);
+  if (from < selection.from || to < selection.to)
+    dispatch(tr.setSelection(TextSelection.create(doc, from, to)).setMeta(key, true));
+}
+
+export function findMeant({ $from, $to, from, to }: Selection): Range {
   const isWhole = $from.parentOffset > 0 && $from.parentOffset === hiddenLength($from) && to > $from.end(-1);
-  if (isWhole) dispatch(tr.setSelection(TextSelection.create(doc, $from.start(), to)));
+  const start = isWhole ? $from.start() : from;
+  const isAbove = start === $from.start() && !$from.sameParent($to) && $to.parentOffset === hiddenLength($to);
+  return { from: start, to: isAbove ? $to.start() : to };
 }
 
 /** A key in front of the tag or inside it would break it, and who selects the line means its words. */

@@ -1,9 +1,10 @@
-import { type ChainedCommands, type Editor, Extension } from '@tiptap/core';
+import { type Editor, Extension } from '@tiptap/core';
 import { closeHistory } from '@tiptap/pm/history';
 import type { Node } from '@tiptap/pm/model';
-import { type EditorState, Plugin } from '@tiptap/pm/state';
+import { type EditorState, Plugin, type Selection } from '@tiptap/pm/state';
 import { TabAfterEscape } from '../../utils/dom/TabAfterEscape';
 import { leaveLineBelow } from '../blocks/leaveLineBelow';
+import { partLevels } from '../blocks/partLevels';
 import { hiddenLength } from './calloutDecoration';
 
 const STEP = '  ';
@@ -18,16 +19,16 @@ export const editorTabIndent = Extension.create({
   addKeyboardShortcuts: () => ({
     Tab: ({ editor }) => {
       if (editor.isActive('table')) return false;
-      const item = findItemType(editor);
+      const item = findItemType(editor.state.selection);
       const isTyping = !item && editor.state.selection.empty;
       if (isTyping) editor.view.dispatch(editor.state.tr.insertText(STEP).scrollIntoView());
-      else if (!(item && moveItems(editor, (chain) => chain.sinkListItem(item)))) moveLines(editor, 'in');
+      else if (!(item && moveItems(editor, 'sinkListItem'))) moveLines(editor, 'in');
       return true;
     },
     'Shift-Tab': ({ editor }) => {
       if (editor.isActive('table')) return false;
-      const item = findItemType(editor);
-      if (!(item && moveItems(editor, (chain) => chain.liftListItem(item)))) moveLines(editor, 'out');
+      const item = findItemType(editor.state.selection);
+      if (!(item && moveItems(editor, 'liftListItem'))) moveLines(editor, 'out');
       return true;
     },
   }),
@@ -48,12 +49,24 @@ function leaveAfterEscape(): Plugin {
   });
 }
 
-function moveItems(editor: Editor, move: (lines: ChainedCommands) => ChainedCommands): boolean {
-  const lines = editor.chain().command(({ tr }) => {
-    leaveLineBelow(tr);
-    return true;
-  });
-  return move(lines).run();
+/** Level by level, and what is selected stays selected. */
+function moveItems(editor: Editor, move: 'sinkListItem' | 'liftListItem'): boolean {
+  const { selection, tr: meant } = editor.state;
+  leaveLineBelow(meant);
+  let chain = editor.chain();
+  for (const part of partLevels(meant.selection)) {
+    const item = findItemType(part);
+    if (item) chain = chain.setTextSelection(part)[move](item);
+  }
+  let isMoved = false;
+  chain
+    .command(({ tr }) => {
+      isMoved = tr.docChanged;
+      tr.setSelection(selection.map(tr.doc, tr.mapping));
+      return true;
+    })
+    .run();
+  return isMoved;
 }
 
 /** What is selected stays, and stays selected. */
@@ -92,8 +105,7 @@ function leafText({ type }: Node): string {
 }
 
 /** The innermost: in a bullet below a task it is the bullet that moves, and in code its lines are. */
-function findItemType({ state }: Editor): string | undefined {
-  const { $from } = state.selection;
+function findItemType({ $from }: Selection): string | undefined {
   if ($from.parent.type.spec.code) return undefined;
   for (let depth = $from.depth; depth > 0; depth--) {
     const { name } = $from.node(depth).type;

@@ -100,6 +100,39 @@ it.each([
   expect(handle.getMarkdown()).toBe(expected);
 });
 
+it.each(['a\n\n| b |\n| --- |\n| c |', 'a\n\n> b'])(
+  'takes Enter below %j back to the place below it',
+  (content) => {
+    const { editor, handle } = renderEditor(content);
+    fireEvent.mouseDown(document.querySelector('.wysiwyg-editor-end') as Element);
+    const place = editor.state.selection.toJSON();
+    for (const key of ['Enter', 'Backspace']) fireEvent.keyDown(editor.view.dom, { key });
+    expect(editor.state.selection.toJSON()).toEqual(place);
+    expect(handle.getMarkdown()).toBe(content);
+  },
+);
+
+/** With each letter as wide as the step of a list. */
+it.each([
+  ['- a\n- b\n\ncd', 'b', 0, 'b\n'],
+  ['- a\n  - b\n- cd', 'b', 0, 'b\n'],
+  ['- [ ] a\n- [ ] bc', 'b', 0, 'bc'],
+  ['- ab\n\ncd', 'a', 1, ''],
+])('selects whole lines of %j by Shift+Down from %j', (content, word, offset, selected) => {
+  const { editor } = renderEditor(content);
+  const { view } = editor;
+  view.endOfTextblock = () => true;
+  view.coordsAtPos = (position) => {
+    const { depth, parentOffset } = view.state.doc.resolve(position);
+    return { left: depth + parentOffset, right: 0, top: 0, bottom: 0 };
+  };
+  caretBefore(editor, word);
+  editor.commands.setTextSelection(editor.state.selection.from + offset);
+  fireEvent.keyDown(view.dom, { key: 'ArrowDown', shiftKey: true });
+  const { from, to } = editor.state.selection;
+  expect(editor.state.doc.textBetween(from, to, '\n')).toBe(selected);
+});
+
 it.each(['a', '- a\n- b', '| a | b |\n| --- | --- |\n| c | d |', '```\nb\n```'])(
   'lets Tab out of %j right after Escape only',
   (content) => {

@@ -13,13 +13,21 @@ const ATTRIBUTE = 'data-cut-ends';
 
 export function findCutEnds({ openStart, openEnd }: Slice, { $from, $to }: Selection): CutEnds {
   return {
-    start: openStart > 0 && isWithinLine($from),
-    end: openEnd > 0 && isWithinLine($to) && $to.nodeAfter !== null && !isBreak($to.nodeAfter),
+    start: openStart > 0 && !beginsLine($from),
+    end: openEnd > 0 && !beginsLine($to) && !endsLine($to),
   };
 }
 
-function isWithinLine($at: ResolvedPos): boolean {
-  return $at.parentOffset > hiddenLength($at) && !isBreak($at.nodeBefore);
+/** Also one of several in a paragraph or in code. */
+export function beginsLine($at: ResolvedPos): boolean {
+  const { nodeBefore, parentOffset } = $at;
+  return (
+    parentOffset <= hiddenLength($at) || isBreak(nodeBefore) || Boolean(nodeBefore?.text?.endsWith('\n'))
+  );
+}
+
+export function endsLine({ nodeAfter }: ResolvedPos): boolean {
+  return !nodeAfter || isBreak(nodeAfter) || Boolean(nodeAfter.text?.startsWith('\n'));
 }
 
 /** Between lines of one paragraph. */

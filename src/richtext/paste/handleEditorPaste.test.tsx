@@ -228,6 +228,49 @@ it.each([
   expect(stored()).toBe(expected);
 });
 
+const ITEMS = '<ul><li>甲</li><li>乙</li></ul>';
+const LINKED = '- [x] [买票](app://todo/a)\n  - [ ] 订房';
+
+it.each([
+  [LINKED, ITEMS, '- [x] [甲](app://todo/a)\n  - [ ] 订房\n- [ ] 乙'],
+  [LINKED, '<p>甲</p><p>乙</p>', '- [x] [甲](app://todo/a)\n  - [ ] 订房\n- [ ] 乙'],
+  [LINKED, '<ul><li>甲<ul><li>乙</li></ul></li></ul>', '- [x] [甲](app://todo/a)\n  - 乙\n  - [ ] 订房'],
+  ['- 买票\n  - 订房', ITEMS, '- 甲\n  - 订房\n- 乙'],
+])(
+  'leaves %j its todo and what stands below where its words give place to %s',
+  (content, pasted, expected) => {
+    const { editor, paste, stored } = open(content);
+    editor.commands.setTextSelection({ from: 3, to: 5 });
+    paste(html(pasted));
+    expect(stored()).toBe(expected);
+  },
+);
+
+it('puts the lists of a page behind an item of its kind, and into no quote', () => {
+  const { editor, paste, stored } = open('- 丙\n- 丁');
+  editor.commands.setTextSelection(4);
+  paste(html(`${ITEMS}<ol><li>戊</li></ol><blockquote>己</blockquote>`));
+  expect(stored()).toMatch(/^- 丙\n[^>]*甲\n[^>]*乙\n[^>]*戊\n\s*> 己\n/);
+});
+
+const CHINESE = '给王老师打电话，确认下周三下午三点的家长会是否改期，顺便问一下需要带哪些材料';
+const ENGLISH = "Call Dr. Miller's office to move the children's check-up to a day after the holidays";
+
+it.each([
+  [['买牛奶', CHINESE, '交水电费'], 3],
+  [[CHINESE, CHINESE, CHINESE], 3],
+  [['Milk', ENGLISH, ENGLISH], 3],
+  [['Milk', 'Bread', 'Rice', 'Salt', 'Tea', 'Soap', `${ENGLISH}. ${ENGLISH}.`, ENGLISH, ENGLISH], 9],
+  [['您好：', `${CHINESE}。${CHINESE}。`, '\u00a0', `${CHINESE}。${CHINESE}。`, '谢谢！'], 1],
+  [['Hello,', `${ENGLISH}. ${ENGLISH}.`, `${ENGLISH}. ${ENGLISH}.`, 'Thanks'], 1],
+])('puts %j into an empty task, and makes %i of it', (paragraphs, count) => {
+  const { editor, paste, stored } = open('- [ ] x');
+  editor.view.dispatch(editor.state.tr.delete(3, 4));
+  editor.commands.setTextSelection(3);
+  paste(html(paragraphs.map((line) => `<p>${line}</p>`).join('')));
+  expect(stored().match(/- \[ \]/g)).toHaveLength(count);
+});
+
 it.each([text('one'), html('<b>one</b>')])('takes back %j without what was typed just before', (flavours) => {
   const { editor, paste, stored } = open();
   editor.commands.insertContent('typed');

@@ -11,13 +11,14 @@ import { renewCaret } from '../editor/renewCaret';
 import { beginPaste } from '../editor/writeBehindBlocks';
 import { hiddenLength } from '../extensions/calloutDecoration';
 import { isInCode } from '../extensions/isInCode';
-import { fitIntoCell } from '../schema/cells';
 import { completeTables } from '../schema/completeTable';
 import { uploadsOf } from '../uploads/Uploads';
 import { readCutEnds, WHOLE_LINES } from './cutEnds';
 import { detectPastedLink } from './detectPastedLink';
+import { fitIntoCell } from './fitIntoCell';
 import { insertLines } from './insertLines';
 import { dispatchPaste, insertPastedText, isOnWords } from './insertPastedText';
+import { leaveMadeQuotes, leaveOwnQuote } from './leaveQuotes';
 import { liftItems } from './liftItems';
 import { keepCutCells, pasteCells } from './pasteCells';
 import { hasInlineImages, pasteInlineImages } from './pasteInlineImages';
@@ -25,6 +26,7 @@ import { dropLines, pasteLines } from './pasteLines';
 import { pasteMarkdown } from './pasteMarkdown';
 import { normalizeLineEndings } from './pasteParser';
 import { pasteSingleCell } from './pasteSingleCell';
+import { putBackCut, rememberCut } from './putBackCut';
 import { type Clipboard, readClipboard } from './readClipboard';
 import { sanitizePastedHtml } from './sanitizePastedHtml';
 import { scoreMarkdownLikelihood } from './scoreMarkdownLikelihood';
@@ -38,6 +40,7 @@ export const editorPaste = Extension.create({
   addProseMirrorPlugins() {
     let isPlain = false;
     let cutEnds = WHOLE_LINES;
+    let isOwn = false;
     let dropPlace: ResolvedPos | undefined;
     const plugin = new Plugin({
       props: {
@@ -55,17 +58,20 @@ export const editorPaste = Extension.create({
           leaveBlockBelow(takeTagAlong(takeOutWords(slice, state), state), state),
         transformPastedHTML: (html) => {
           cutEnds = readCutEnds(html);
+          isOwn = isCopiedFromEditor(html);
           return sanitizePastedHtml(html);
         },
         // A paste event doesn't tell of Shift. The view has followed the key, and says so just before.
         transformPasted: (slice, view, plain) => {
           isPlain = plain;
-          const { $from, $to } = view.state.selection;
-          const words = joinWords(liftItems(slice), dropPlace ?? $from, dropPlace ?? $to);
-          const { content, openStart, openEnd } = fitIntoCell(words, dropPlace ?? $from);
+          const { $from, $to } = dropPlace ? { $from: dropPlace, $to: dropPlace } : view.state.selection;
+          const read = isOwn || view.dragging ? leaveOwnQuote(slice, $from) : leaveMadeQuotes(slice, $from);
+          const { content, openStart, openEnd } = fitIntoCell(joinWords(liftItems(read), $from, $to), $from);
           return new Slice(completeTables(content, openStart, openEnd), openStart, openEnd);
         },
         handlePaste: (view, event, slice) =>
+          // Into code all is pasted plain. The same words of a page can have other forms.
+          ((isInCode(view.state) || (isOwn && !isPlain)) && putBackCut(view, slice)) ||
           handleEditorPaste(this.editor, event, isPlain) ||
           linkSelectedWords(view, slice) ||
           pasteSingleCell(view, slice) ||
@@ -87,7 +93,7 @@ export const editorPaste = Extension.create({
         return tr;
       },
     });
-    return [plugin];
+    return [plugin, rememberCut()];
   },
 });
 
@@ -129,12 +135,20 @@ function joinWords(slice: Slice, $from: ResolvedPos, $to: ResolvedPos): Slice {
   const isAmongWords =
     $from.parent.isTextblock && ($from.parentOffset > 0 || $to.parentOffset < $to.parent.content.size);
   const block = isAmongWords ? findOnlyTextblock(slice) : undefined;
-  if (!block || (block.type.spec.code && block.textContent.includes('\n'))) return slice;
+  const words = block && withoutLastBreak(block);
+  // A whole line of code stays one above the line at whose start it is put.
+  const isLine = words !== block && $from.parentOffset <= hiddenLength($from);
+  if (!words || isLine || (words.type.spec.code && words.textContent.includes('\n'))) return slice;
   let isTodo = false;
   slice.content.descendants(({ attrs }) => {
     isTodo ||= Boolean(attrs.todoRef);
   });
-  return isTodo ? slice : withoutForm(block);
+  return isTodo ? slice : withoutForm(words);
+}
+
+function withoutLastBreak(block: Node): Node {
+  const endsWithBreak = block.type.spec.code && block.textContent.endsWith('\n');
+  return endsWithBreak ? block.cut(0, block.content.size - 1) : block;
 }
 
 function withoutForm({ type, content }: Node): Slice {

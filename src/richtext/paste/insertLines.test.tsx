@@ -78,6 +78,9 @@ it.each([
   ['乙\n\n- 末\n- 丁^', '- 末\n- 丁\n- 乙\n- 乙'],
   ['- 乙\n- 末\n\n字\n\n1. 丁^\n2. 戊', '- 末\n\n字\n\n1. 丁\n2. 乙\n3. 乙\n4. 戊'],
   ['1. 乙\n2. 末\n\n字\n\n- [x] 丁^\n- [ ] 戊', '1. 末\n\n字\n\n- [x] 丁\n- [ ] 乙\n- [ ] 乙\n- [ ] 戊'],
+  ['> [!tip] 甲\n>\n> 乙\n>\n> 末\n>\n> ^丁', '> [!tip] 甲\n>\n> 末\n>\n> 乙\n>\n> 乙\n>\n> 丁'],
+  ['> [!tip] 甲\n>\n> 乙\n\n末\n\n> ^丁', '> [!tip] 甲\n\n末\n\n> 乙\n>\n> 乙\n>\n> 丁'],
+  ['- 乙\n- 末\n\n| 丁^ |\n| --- |', '- 末\n\n| 丁<br>乙<br>乙 |\n| --- |'],
 ])('pastes the first line of %j twice at "^" as a line of its own', (content, expected) => {
   const { editor, handle } = renderEditor(content);
   select(editor, '乙', '末');
@@ -89,6 +92,44 @@ it.each([
   editor.commands.deleteSelection();
   for (let count = 0; count < 2; count++) paste(editor, dom.innerHTML);
   expect(handle.getMarkdown()).toBe(expected);
+});
+
+/** From "乙" up to the start of "末". */
+it.each([
+  '- 甲\n  - 乙\n- 末\n- 丁',
+  '- [x] 甲\n  - [x] 乙\n- [ ] 丙\n- [x] 末',
+  '甲\n\n乙\n\n1. 丙\n2. 末\n3. 丁',
+  '甲\n\n1. 乙\n2. 丙\n\n末',
+  '> [!tip] 甲\n>\n> 乙\n\n末\n\n丁',
+  '甲\n\n乙\n\n> [!tip] 丙\n>\n> 末',
+  '甲\n\n乙\n\n```\n丙\n末\n```',
+])('puts lines of %j back where they were just cut, as they stood', (content) => {
+  const { editor, handle } = renderEditor(content);
+  select(editor, '乙', '末');
+  const { from, to } = editor.state.selection;
+  editor.commands.setTextSelection({ from, to: to - 1 });
+  pasteCut(editor);
+  expect(handle.getMarkdown()).toBe(content);
+  editor.commands.undo();
+  expect(handle.getMarkdown()).not.toContain('乙');
+});
+
+it('takes what a page makes of the words that were just cut', () => {
+  const { editor, handle } = renderEditor('甲\n\n乙\n\n末');
+  select(editor, '甲', '乙');
+  editor.view.dispatch(editor.state.tr.deleteSelection().setMeta('uiEvent', 'cut'));
+  paste(editor, '<ul><li>甲</li><li>乙</li></ul>');
+  expect(handle.getMarkdown()).toBe('- 甲\n- 乙\n\n末');
+});
+
+it('leaves a line what it is where a copied line of code comes above it', () => {
+  const { editor, handle } = renderEditor('```\n乙\n末\n```\n\n丁');
+  select(editor, '乙\n');
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content());
+  select(editor, '丁');
+  editor.commands.setTextSelection(editor.state.selection.from);
+  paste(editor, dom.innerHTML);
+  expect(handle.getMarkdown()).toMatch(/\n```\n乙\n```\n\n+丁$/);
 });
 
 it('moves a dragged chapter whole', () => {

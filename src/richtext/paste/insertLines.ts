@@ -3,8 +3,8 @@ import type { Selection, Transaction } from '@tiptap/pm/state';
 import { leaveSelectedLine } from '../blocks/leaveLineBelow';
 import { isList } from '../bridge/writing/listRules';
 import { hiddenLength, readCalloutTag } from '../extensions/calloutDecoration';
-import { fitIntoCell } from '../schema/cells';
-import { type CutEnds, isBreak, withoutLineBelow } from './cutEnds';
+import { beginsLine, type CutEnds, endsLine, isBreak, withoutLineBelow } from './cutEnds';
+import { fitIntoCell } from './fitIntoCell';
 import { placeLines } from './placeLines';
 
 /** Puts blocks in the place of the selection: whole lines between those that are there, and words among others. */
@@ -34,20 +34,18 @@ function findWholeLines({ $from, $to }: Selection, content: Fragment, cut: CutEn
     line.type.spec.code && content.firstChild?.type !== line.type && isAtEdgeOf($from, line);
   if (!line.isTextblock || content.firstChild?.isInline || (line.type.spec.code && !isBesideCode))
     return undefined;
-  // What is left of a callout takes in again what was cut from it.
-  if (hiddenLength($from) > 0 && content.childCount > 1 && content.firstChild?.type.name === 'blockquote')
-    return undefined;
   const parted = partLastBreak(content);
   const lines = withoutLineBelow(parted);
+  // What is left of a callout takes in again what was cut from it.
+  if (hiddenLength($from) > 0 && lines.childCount > 1 && lines.firstChild?.type.name === 'blockquote')
+    return undefined;
   if (!lines.eq(parted)) {
     const staySoft = $from.sameParent($to) && parted !== content && fitSoftLines($from, content, cut);
     return cut.start || cut.end || staySoft ? undefined : lines;
   }
   if (countLines(content.content) < 2) return undefined;
   const isText = [line, content.firstChild].every((one) => one?.type.name === 'paragraph');
-  const beginsLine = $from.parentOffset <= hiddenLength($from) || isBreak($from.nodeBefore);
-  const endsLine = !$to.nodeAfter || isBreak($to.nodeAfter);
-  const isAtEdge = (beginsLine && !cut.end) || (endsLine && !cut.start && !isText);
+  const isAtEdge = (beginsLine($from) && !cut.end) || (endsLine($to) && !cut.start && !isText);
   return isAtEdge ? lines : undefined;
 }
 
@@ -76,20 +74,23 @@ function fitSoftLines($at: ResolvedPos, content: Fragment, cut: CutEnds): Fragme
   const lines = content.childCount === 1 ? content.firstChild : null;
   if (!isBreak(lines?.lastChild) || lines?.type !== parent.type) return undefined;
   if (isList($at.node(-2)) && !(nodeBefore && nodeAfter)) return undefined;
-  const beginsLine = $at.parentOffset <= hiddenLength($at) || isBreak(nodeBefore);
-  if ((nodeAfter && !isBreak(nodeAfter)) || (cut.start && !beginsLine)) return content;
+  if (!endsLine($at) || (cut.start && !beginsLine($at))) return content;
   const words = lines.content.cut(0, lines.content.size - 1);
   return Fragment.from(
-    lines.copy(beginsLine ? words : lines.content.cut(lines.content.size - 1).append(words)),
+    lines.copy(beginsLine($at) ? words : lines.content.cut(lines.content.size - 1).append(words)),
   );
 }
 
 /** Elsewhere they are paragraphs. */
 function partLastBreak(content: Fragment): Fragment {
   const last = content.lastChild;
-  if (!last?.isTextblock || !isBreak(last.lastChild)) return content;
+  if (!last?.isTextblock || !(isBreak(last.lastChild) || isLineOfCode(last))) return content;
   const words = last.cut(0, last.content.size - 1);
   return content.replaceChild(content.childCount - 1, words).addToEnd(last.copy());
+}
+
+function isLineOfCode({ type, textContent }: Node): boolean {
+  return Boolean(type.spec.code) && /[^\n]\n$/.test(textContent);
 }
 
 /** Behind other words, or in a callout, that of a copied callout would be text. */

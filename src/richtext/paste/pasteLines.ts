@@ -1,6 +1,7 @@
 import type { Slice } from '@tiptap/pm/model';
 import { type Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
+import { findMeant } from '../extensions/calloutDecoration';
 import { type CutEnds, findCutEnds, WHOLE_LINES } from './cutEnds';
 import { fitLines } from './insertLines';
 
@@ -31,12 +32,15 @@ export function dropLines(view: EditorView, slice: Slice, position: number, isMo
 }
 
 /** Nobody goes on writing in the line that would be left of whole ones. */
-function takeAway(tr: Transaction, { $from, $to }: Selection): void {
+function takeAway(tr: Transaction, selection: Selection): void {
+  const { $from, $to } = selection;
   const lines = $from.blockRange($to);
   const isWhole =
     lines &&
     $from.pos - $from.depth === lines.start - lines.depth &&
     $to.pos + $to.depth === lines.end + lines.depth;
+  const { from, to } = findMeant(selection);
   if (isWhole) tr.deleteRange(lines.start, lines.end);
+  else if (to < selection.to) tr.deleteRange(from, to);
   else tr.deleteSelection();
 }

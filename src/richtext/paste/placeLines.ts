@@ -2,10 +2,13 @@ import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model';
 import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { restOfList } from '../blocks/selectedBlocks';
 import { findBox } from '../blocks/takeBoxes';
+import { isEmptyParagraph } from '../bridge/isEmptyParagraph';
 import { isList } from '../bridge/writing/listRules';
 import { hiddenLength } from '../extensions/calloutDecoration';
 import { isInCell, toCellContent } from '../schema/cells';
 import { isBreak } from './cutEnds';
+import { isLongText } from './isLongText';
+import { replaceWords } from './replaceWords';
 
 /** Between lines, or around an empty one that gives its place. */
 interface Gap {
@@ -17,7 +20,9 @@ interface Gap {
 const ends = new WeakMap<Node, number>();
 
 /** Puts whole lines between those that are there. All of these keep their form, and a list takes in what can be its items. */
-export function placeLines(tr: Transaction, given: Fragment): void {
+export function placeLines(tr: Transaction, copied: Fragment): void {
+  const given = replaceWords(tr, copied);
+  if (given.size === 0) return;
   const end = ends.get(tr.doc);
   const isBehind = end !== undefined && Selection.near(tr.doc.resolve(end), -1).eq(tr.selection);
   const taken = isBehind ? goOnWithList(tr.doc, end, given) : takeSelected(tr);
@@ -70,7 +75,9 @@ function openGap(tr: Transaction, lines: Fragment): Gap {
   if ($at.parent.content.size === 0 && isAlone) return { from: start, to: end };
   if ($at.parentOffset === 0) return { from: start, to: start };
   // What stands below an item stays with it, and so does what explains its words.
-  const place = lines.content.every(isRemark) ? $at.after() : end;
+  const explains =
+    lines.content.every(isRemark) || ($at.node(depth).type.name === 'taskItem' && isLongText(lines));
+  const place = explains ? $at.after() : end;
   if ($at.parentOffset === $at.parent.content.size) return { from: place, to: place };
   tr.split($at.pos, $at.depth - depth + 1);
   const middle = $at.pos + $at.depth - depth + 1;
@@ -133,9 +140,14 @@ function findPlace(tr: Transaction, gap: Gap, lines: Fragment): { place: Gap; bl
 /** Tasks stay what they are: other items have no tick and no todo. Nothing where a block can be no item. */
 function toItems(list: Node, lines: Fragment, takesText: boolean): Fragment | undefined {
   const type = list.firstChild?.type;
+  // It stays together below its first line.
+  const text = Fragment.from(lines.content.filter((block) => !isEmptyParagraph(block)));
+  if (takesText && type?.name === 'taskItem' && isLongText(lines) && type.validContent(text))
+    return Fragment.from(type.create(null, text));
   const items = lines.content.flatMap((block): readonly (Node | undefined)[] => {
     if (block.type.name === 'paragraph' && takesText)
-      return block.content.size > 0 ? [type?.create(null, block)] : [];
+      // Mails part their paragraphs by lines with a single blank.
+      return isEmptyParagraph(block) ? [] : [type?.create(null, block)];
     if (!isList(block) || !type) return [undefined];
     if (block.firstChild?.type === type) return block.children;
     if (block.type.name === 'taskList') return [undefined];

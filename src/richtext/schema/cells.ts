@@ -1,6 +1,6 @@
 import type { AnyExtension } from '@tiptap/core';
 import { TableCell, TableHeader } from '@tiptap/extension-table';
-import { DOMParser, Fragment, type Node, type ResolvedPos, type Schema, Slice } from '@tiptap/pm/model';
+import { DOMParser, Fragment, type Node, type ResolvedPos, type Schema } from '@tiptap/pm/model';
 import { createTextblocks } from '../bridge/reading/textblocks';
 import { listInline } from '../bridge/writing/writeTable';
 
@@ -53,16 +53,4 @@ export function isInCell($at: ResolvedPos): boolean {
 
 function isCell({ type }: Node): boolean {
   return /cell$/.test(String(type.spec.tableRole));
-}
-
-/** What comes into a cell. Cells go in as such. */
-export function fitIntoCell(slice: Slice, $at: ResolvedPos): Slice {
-  if (!isInCell($at) || slice.content.firstChild?.type.spec.tableRole || slice.content.firstChild?.isInline)
-    return slice;
-  const content = toCellContent(slice.content);
-  if (content === slice.content) return slice;
-  // Words go on in the line of the caret, and an item or a line of code doesn't.
-  const isText = /^(?:paragraph|heading|blockquote)$/.test(slice.content.firstChild?.type.name ?? '');
-  const openness = (node: Node | null) => (node?.isTextblock ? 1 : 0);
-  return new Slice(content, isText ? openness(content.firstChild) : 0, openness(content.lastChild));
 }

@@ -2,7 +2,7 @@ import type { Editor } from '@tiptap/core';
 import { useEffect } from 'react';
 import { type ContextMenuItem, ItemContextMenu } from '../../ui/menus/ItemContextMenu';
 import { useContextMenu } from '../../ui/menus/useContextMenu';
-import { isTodoCompleted } from '../../utils/todos/todoDates';
+import { isTodoDoneOnDay } from '../../utils/todos/todoDates';
 import { requestOpenTodo } from '../../utils/todos/todoEvents';
 import { findLinkedItems } from './linkedItems';
 import type { LinkedTaskMenuRequest } from './TaskItemView';
@@ -40,7 +40,7 @@ function unlink(editor: Editor, { pos, reference, todo }: LinkedTaskMenuRequest)
     .unlinkTask(item.position)
     .command(({ tr }) => {
       // The box stays as it was shown.
-      if (todo) tr.setNodeAttribute(item.position, 'checked', isTodoCompleted(todo));
+      if (todo) tr.setNodeAttribute(item.position, 'checked', isTodoDoneOnDay(todo, new Date()));
       return true;
     })
     .run();

@@ -1,0 +1,35 @@
+import { Plugin, Selection, TextSelection } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
+import { hiddenLength } from '../extensions/calloutDecoration';
+import { beginsLine } from '../paste/cutEnds';
+import { isInCell } from '../schema/cells';
+
+/**
+ * Who selects whole lines by Shift+Down means no letters of the next one. From within an item or code, the browser would take some of
+ * a line below that begins further left.
+ */
+export function selectNextLine(): Plugin {
+  return new Plugin({
+    props: {
+      handleKeyDown: (view, { key, shiftKey, ctrlKey, metaKey, altKey }) =>
+        key === 'ArrowDown' && shiftKey && !ctrlKey && !metaKey && !altKey && goToNextLine(view),
+    },
+  });
+}
+
+function goToNextLine(view: EditorView): boolean {
+  const { doc, selection, tr } = view.state;
+  const { $anchor, $head, anchor, head } = selection;
+  // Who began within a line selects up to that column.
+  if (!(selection instanceof TextSelection) || head < anchor || !beginsLine($anchor)) return false;
+  // The last task of a note would stay as it is.
+  const next = Selection.findFrom(doc.resolve($head.after()), 1) ?? TextSelection.create(doc, $head.end());
+  // Pictures and cells are selected in ways of their own.
+  const isLine = next instanceof TextSelection && !isInCell(next.$head) && !isInCell($head);
+  const leftOf = (position: number) => view.coordsAtPos(position).left;
+  // Of a long line it can be the last row.
+  const isAtStart = () => Math.abs(leftOf(head) - leftOf($head.start() + hiddenLength($head))) < 1;
+  if (!isLine || !view.endOfTextblock('down') || !isAtStart()) return false;
+  view.dispatch(tr.setSelection(TextSelection.between($anchor, next.$head)).scrollIntoView());
+  return true;
+}
