@@ -66,9 +66,25 @@ describe('a call that would write', () => {
       { repeat_days: '1,2,3,4,5', repeat_interval: 2 },
     ],
     ['create_todo', { content: '爬山', repeat_type: 'weekly', repeat_days: [0, 6] }, { repeat_days: '6,7' }],
+    [
+      'create_todo',
+      { content: '房租', repeat_type: 'monthly', repeat_days: '1', due_date: '2030-02-01', order: 1 },
+      { repeat_type: 'monthly', repeat_days: '' },
+    ],
+    [
+      'create_todo',
+      { content: '买菜', repeat_type: 'once', repeat_interval: 'none' },
+      { repeat_type: 'none' },
+    ],
   ])('reads the arguments of %s as the model meant them: %j', async (name, args, settled) => {
     const { id } = noteDAO.create({ content: '旧' });
     expect((await call(name, { id, ...args })).args).toMatchObject(settled);
+  });
+
+  it('keeps a text in its fence where the note has such blocks already', async () => {
+    const { id } = noteDAO.create({ content: '```markdown\n# 模板一\n```' });
+    const append = '```markdown\n# 模板二\n```';
+    expect((await call('edit_note', { id, append })).args).toMatchObject({ append });
   });
 
   it.each([
@@ -176,8 +192,7 @@ describe('a call that would write', () => {
     ['create_todo', { content: '站会', repeat_type: 'weekdays' }, '每个工作日是 weekly'],
     ['create_todo', { content: '站会', repeat_type: 'daily', repeat_days: '1-5' }, '只能和 repeat_type'],
     ['create_todo', { content: '站会', repeat_type: 'weekly', repeat_interval: '两周' }, '重复间隔无法识别'],
-    ['create_todos', { todos: [{ content: '买菜', deadline: '2030-01-01' }] }, '没有参数 deadline'],
-    ['create_note', { title: '周报', text: '一切正常' }, '没有参数 text'],
+    ['create_todo', { content: '房租', repeat_type: 'monthly', repeat_days: '1' }, '由 due_date 决定'],
     ['create_note', { title: '周报', content: ['# 周报', '一切正常'] }, 'content 必须是文本'],
     ['edit_notes', { edits: [{ id: 99, title: '题' }] }, '未找到这些笔记'],
     ['edit_notes', { edits: [{ id: 1, title: '', tags: '' }] }, '没有要修改的内容'],

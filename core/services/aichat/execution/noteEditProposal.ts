@@ -27,14 +27,14 @@ export function prepareNoteEdit(
   noteDAO: NoteDAO,
   knownNotes: KnownNotes | undefined,
 ): PreparedEdit {
+  const note = findByGivenId(noteDAO, given.id);
+  if (!note) throw new Error(noSuchNote(given.id));
   const args: ToolArguments = {
     ...given,
-    ...(given.content !== undefined && { content: withoutWrapping(given.content) }),
-    ...(given.append !== undefined && { append: withoutWrapping(given.append) }),
+    ...(given.content !== undefined && { content: withoutWrapping(given.content, note.content) }),
+    ...(given.append !== undefined && { append: withoutWrapping(given.append, note.content) }),
     ...(given.tags !== undefined && { tags: textOf(partTags(given.tags)) }),
   };
-  const note = findByGivenId(noteDAO, args.id);
-  if (!note) throw new Error(noSuchNote(args.id));
 
   const trial = resolveNoteContentEdit(note, { ...args, _base_hash: undefined });
   if ('error' in trial) throw new Error(trial.error);

@@ -8,15 +8,13 @@ import { beginSchedule } from '../../todos/schedule';
 import { MAX_INSERT, readCollection } from '../../widgets/calls/data';
 import { createTask } from '../automation/createTask';
 import type { Engine } from '../engine';
-import { NOTE_TOOLS } from '../tools/definitions/notes';
-import { PLANNING_TOOLS } from '../tools/definitions/planning';
-import { expectNames } from '../tools/expectNames';
 import { refuseMemory } from '../tools/handlers/memories';
 import { findParent, findSource } from '../tools/handlers/todos/createLinkedTodos';
 import {
   buildTodoCreateData,
   expectRepeat,
   normalizeRepeat,
+  readRepeatType,
   toMeantDate,
 } from '../tools/handlers/todos/todoColumns';
 import { acceptChanges } from '../tools/settingsChanges';
@@ -28,8 +26,7 @@ type Settle = (args: ToolArguments, engine: Engine) => ToolArguments | Promise<T
 const SETTLE: Readonly<Record<string, Settle>> = {
   update_settings: async ({ changes }) => ({ changes: await acceptChanges(changes) }),
   create_note(args) {
-    if (!hasWords(args.content)) expectNames('create_note', args, NAMES.note, ['id']);
-    expectGiven(typeof (args.content ?? '') === 'string', 'content 必须是文本');
+    expectGiven(typeof (args.content ?? '') !== 'object', 'content 必须是文本');
     expectGiven(hasWords(args.title) || hasWords(args.content), '标题和内容不能为空');
     return withTexts({ ...args, content: withoutWrapping(args.content) });
   },
@@ -104,12 +101,6 @@ const SETTLE: Readonly<Record<string, Settle>> = {
 
 const TEXTS = new Set(['title', 'content', 'description', 'prompt', 'category']);
 const LISTS = new Set(['todos', 'subtasks', 'edits']);
-const NAMES = {
-  note: Object.keys(NOTE_TOOLS.create_note.parameters.properties),
-  todo: Object.keys(PLANNING_TOOLS.create_todo.parameters.properties),
-  /** A model that calls again repeats what the last card has said. */
-  ofCards: ['id', 'title', 'intro', 'parent_content', 'source_note_title'],
-};
 const EMPTY_TODO = '待办内容不能为空';
 /** No list shows what stands below a subtask, and it would keep that from being done. */
 const ONE_LEVEL = '子任务下面不能再有子任务：请把它们平铺在同一条待办下，或写进 description';
@@ -164,14 +155,14 @@ function readTodos(given: readonly unknown[]): ToolArguments[] {
 function readTodo(given: unknown): ToolArguments {
   if (!isRecord(given)) return typeof given === 'string' ? { content: given } : {};
   const { due_date, subtasks, content = given.title } = given;
-  expectNames('待办', given, NAMES.todo, NAMES.ofCards);
-  expectRepeat(given.repeat_type, given.repeat_days);
-  const { repeat_interval, repeat_days } = normalizeRepeat(given);
+  const todo = { ...given, repeat_type: readRepeatType(given.repeat_type) };
+  expectRepeat(todo);
+  const { repeat_type, repeat_interval, repeat_days } = normalizeRepeat(todo);
   expectGiven(!subtasks || Array.isArray(subtasks), 'subtasks 必须是数组');
   return {
     ...given,
     content,
-    ...(given.repeat_type !== undefined && { repeat_interval, repeat_days }),
+    ...(given.repeat_type !== undefined && { repeat_type, repeat_interval, repeat_days }),
     ...(typeof due_date === 'string' && { due_date: toMeantDate(due_date) }),
     ...(Array.isArray(subtasks) && { subtasks: readTodos(subtasks) }),
   };

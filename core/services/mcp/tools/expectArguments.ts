@@ -1,5 +1,4 @@
 import { fieldsOf } from '../../../../common/isRecord';
-import { expectNames } from '../../aichat/tools/expectNames';
 import type { McpTool } from '../types';
 
 /** Sent along by the protocol's own rules, and by workflow programs that hand on all they know. */
@@ -12,7 +11,11 @@ const CONTEXT_FIELDS = ['_meta', 'sessionId', 'action', 'chatInput', 'toolCallId
 export function expectArguments({ name, properties = {}, alsoReads = [] }: McpTool, args: object): void {
   const known = Object.keys(properties);
   if (known.length === 0) return; // Some clients make one up for a tool that has none.
-  expectNames(name, args, known, [...alsoReads, ...CONTEXT_FIELDS]);
+  const unknown = Object.entries(args).flatMap(([field, value]) =>
+    (value ?? '') === '' || [...known, ...alsoReads, ...CONTEXT_FIELDS].includes(field) ? [] : field,
+  );
+  if (unknown.length > 0)
+    throw new Error(`${name} 没有参数 ${unknown.join('、')}，可用的参数有：${known.join('、')}`);
 
   for (const [field, value] of Object.entries(args)) {
     const { type } = fieldsOf(properties[field]);

@@ -155,7 +155,8 @@ async function updateNote(
   if (content !== undefined && !sceneElements(content)) {
     const found = await noteService.getNoteById(id);
     if (!found.success) return found;
-    content = keepTaskLinks(found.data?.content ?? '', textOf(withoutWrapping(content))).content;
+    const stored = found.data?.content ?? '';
+    content = keepTaskLinks(stored, textOf(withoutWrapping(content, stored))).content;
   }
   const program = { name: client, renamesTodos: true };
   return noteService.updateNote(id, { ...changes, content, ...readSwitches(changes, SWITCHES), program });

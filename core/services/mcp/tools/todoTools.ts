@@ -110,7 +110,7 @@ function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
   if (fields.repeat_type && !REPEAT_TYPES.some((known) => known === fields.repeat_type))
     throw new Error(`重复方式无法识别：${fields.repeat_type}。可用的有 ${REPEAT_TYPES.join('、')}`);
   // In a whole record they can be left from another rule.
-  if (fields.repeat_type === 'daily' && !('sync_id' in fields)) expectRepeat('daily', fields.repeat_days);
+  if (fields.repeat_type === 'daily' && !('sync_id' in fields)) expectRepeat({ ...fields });
   // Monthly ones keep their day of the month there.
   const hasWeekdays =
     fields.repeat_days !== undefined && !/^(?:month|year)ly$/.test(fields.repeat_type ?? '');

@@ -28,7 +28,7 @@ export function normalizeRepeat(item: ToolArguments): TodoColumns {
   const type = REPEAT_TYPES.find((known) => known === item.repeat_type) ?? 'none';
   return {
     repeat_type: type,
-    repeat_interval: toInterval(item.repeat_interval),
+    repeat_interval: type === 'none' ? 1 : toInterval(item.repeat_interval),
     repeat_days: type === 'weekly' ? toWeekdays(item.repeat_days) : '',
     is_recurring: type === 'none' ? 0 : 1,
   };
@@ -67,13 +67,25 @@ export function toMeantDate(given: string): string {
   return day && readTime(date).getTime() === readTime(`${day}T00:00:00`).getTime() ? day : date;
 }
 
+/** "once" is what a scheduled task is called that doesn't repeat. */
+export function readRepeatType(given: unknown): unknown {
+  return given === 'once' || given === 'null' ? 'none' : given;
+}
+
 /** Refuses a rule of which a part would be passed over: the todo would come on other days, or only once. */
-export function expectRepeat(type: unknown, days: unknown): void {
+export function expectRepeat({ repeat_type: type, repeat_days, due_date }: ToolArguments): void {
   if (type && !REPEAT_TYPES.some((known) => known === type))
     throw new Error(
       `重复方式无法识别：${textOf(type)}。可用的有 ${REPEAT_TYPES.join('、')}；每个工作日是 weekly 加 repeat_days "1,2,3,4,5"`,
     );
-  const hasDays = type !== 'none' && type !== 'weekly' && textOf(days).trim() !== '';
-  if (hasDays && !(type === 'daily' && toWeekdays(days) === WEEK.join(',')))
+  const days = textOf(repeat_days).trim();
+  // Models fill in every field.
+  const saysNothing = /^(?:0|none|null|\[\])?$/i.test(days);
+  if (type === 'none' || type === 'weekly' || saysNothing) return;
+  const isSame =
+    type === 'daily'
+      ? toWeekdays(days) === WEEK.join(',')
+      : Number(days) === Number(/^\d{4}-\d\d-(\d\d)/.exec(textOf(due_date))?.[1]);
+  if (!isSame)
     throw new Error('repeat_days 只能和 repeat_type "weekly" 一起用；每月、每年在哪一天，由 due_date 决定');
 }
