@@ -46,7 +46,7 @@ export function settleCode(root: Page, maker: Maker): void {
       if (countLetters(drawing, 'title, desc') === 0) drawing.remove();
     const source = findSource(block);
     // Buttons, too.
-    if (source !== block) for (const image of findAll(block, 'img:not(code *)')) image.remove();
+    if (source !== block) for (const image of findAll(block, 'img[alt=""]:not(code *)')) image.remove();
     if (isDrawn(source)) continue;
     const listing = createListing(readLines(source), findLanguage(block), maker);
     // A drawing of what the code says stays below it.

@@ -14,6 +14,7 @@ const PICTURE = /^(?:https?:)?\/\/|^\.{0,2}\/|\.(?:jpe?g|png|gif|webp|avif|bmp|s
 /** Forums indent their answers by them, and others count their readers. */
 const SPACERS = ['width', 'height'].map((side) => `img[${side}="0"], img[${side}="1"]`).join();
 
+const DRAWING = /\.svg(?:[?#]|$)/i;
 const PHOTO = /\.(?:jpe?g|png|webp|avif|svg)(?:[?#]|$)/i;
 
 export interface Whereabouts {
@@ -66,7 +67,7 @@ function isSeen(image: HtmlElement): boolean {
   const sizes = ['width', 'height'].map((side) => Number.parseFloat(image.getAttribute(side) ?? ''));
   const isLine = sizes.includes(1) && sizes.some((size) => size > 1);
   const address = image.getAttribute('src') ?? '';
-  return !isLine && PHOTO.test(address) && !STAND_IN_FILE.test(address);
+  return !isLine && (sizes.includes(1) ? DRAWING : PHOTO).test(address) && !STAND_IN_FILE.test(address);
 }
 
 export function lazySources(image: HtmlElement): string[] {

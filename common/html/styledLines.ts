@@ -14,7 +14,7 @@ import {
 } from './dom';
 
 const CODE_FONT = /font-family:[^;]*(?:mono(?!type)|courier|consolas|menlo)/i;
-const OWN = /^(?:PRE|TEXTAREA)$/;
+const OWN = /^(?:PRE|TEXTAREA|MATH|SVG|SCRIPT|STYLE)$/i;
 
 /** In some parts only a style says that lines end where the text of the page does. Some sites write their code so. */
 export function settleStyledLines(root: Root, maker: Maker): void {

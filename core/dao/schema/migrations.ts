@@ -111,7 +111,7 @@ function raiseSubtasks(db: Database): void {
   // As an integer column, the parent would be compared with each todo in turn.
   const raise = db.prepare(`
     UPDATE todos SET parent_todo_id = middle.parent_todo_id FROM todos AS middle
-    WHERE todos.parent_todo_id > '' AND middle.sync_id = CAST(todos.parent_todo_id AS TEXT) AND middle.is_deleted = 0
+    WHERE todos.parent_todo_id > '' AND middle.sync_id = CAST(todos.parent_todo_id AS TEXT) AND +middle.is_deleted = 0
       AND EXISTS (SELECT 1 FROM todos AS top WHERE top.sync_id = CAST(middle.parent_todo_id AS TEXT))
   `);
   while (raise.run().changes > 0);

@@ -10,6 +10,7 @@ import { messagesZhCN } from '../../i18n/messagesZhCN';
 import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import { itemRef } from '../../utils/links/itemLinks';
+import { isSubtask } from '../../utils/links/todoScopes';
 import { TodoFormFields, type TodoFormHandle } from '../form/TodoFormFields';
 import { CompletionHistory } from './CompletionHistory';
 import { LinkedNotesSection } from './LinkedNotesSection';
@@ -66,7 +67,8 @@ function OpenDialog({ todo: given, ...host }: TodoEditHost & { readonly todo: To
           newSubtask={typed.newSubtask}
           unsavedSubtasks={typed.unsavedSubtasks}
           togglingId={togglingId}
-          canAdd={Boolean(todo.sync_id)}
+          // No list would show what stands below it.
+          canAdd={Boolean(todo.sync_id) && !isSubtask(todo)}
           actions={session.subtasks}
         />
         <CompletionHistory todo={todo} />

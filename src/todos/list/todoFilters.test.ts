@@ -18,7 +18,7 @@ describeInTimeZones('the rows of the todo list', () => {
     todoRecord({ id: 6, tags: 'ab' }),
     todoRecord({ id: 7, due_date: new Date(2026, 2, 8, 11, 59).toISOString() }),
     todoRecord({ id: 8, due_date: '2026-03-07', is_completed: 1 }),
-  ].map(toRow);
+  ].map((todo) => toRow(todo));
 
   it.each<[Partial<TodoFilters>, number[]]>([
     [{ dues: ['today', 'none'] }, [2, 4, 6, 7]],

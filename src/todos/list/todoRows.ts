@@ -23,10 +23,10 @@ export function isRowDone(todo: TodoRecord, day?: Date | null): boolean {
   return day ? isTodoDoneOnDay(todo, day) : isTodoCompleted(todo);
 }
 
-export function toRow(todo: ListedTodo): TodoRow {
+export function toRow(todo: ListedTodo, day?: Date | null): TodoRow {
   return {
     ...todo,
-    completed: isTodoCompleted(todo),
+    completed: isRowDone(todo, day),
     title: todo.content || todo.title || '',
     priority: todo.priority ?? getPriorityFromFlags(todo.is_important, todo.is_urgent),
     focus_time_seconds: Number.isFinite(todo.focus_time_seconds) ? todo.focus_time_seconds : 0,

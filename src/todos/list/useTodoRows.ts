@@ -5,7 +5,7 @@ import { useSearchOrLoad } from '../../ui/lists/useSearchOrLoad';
 import { EarlyAnswer } from '../../utils/EarlyAnswer';
 import { useTodoLoader } from '../shared/useTodoLoader';
 import { filterRows, NO_FILTERS, type TodoFilters } from './todoFilters';
-import { isRowDone, type ListedTodo, sortRows, type TodoRow, type TodoSortOrder, toRow } from './todoRows';
+import { type ListedTodo, sortRows, type TodoRow, type TodoSortOrder, toRow } from './todoRows';
 import { useTodoSearch } from './useTodoSearch';
 
 export interface TodoRowSource {
@@ -83,8 +83,10 @@ function toRows(
   order: TodoSortOrder | undefined,
   day?: Date | null,
 ): readonly TodoRow[] {
-  const rows = todos.map((todo) => ({ ...toRow(todo), completed: isRowDone(todo, day) }));
-  return sortRows(rows, order);
+  return sortRows(
+    todos.map((todo) => toRow(todo, day)),
+    order,
+  );
 }
 
 function fetchSorted(order: TodoSortOrder | undefined): Promise<readonly ListedTodo[]> {

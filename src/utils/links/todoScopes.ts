@@ -46,6 +46,6 @@ export function collectNoteTodoRefs(
 }
 
 /** A number there is left over from the earlier repeating todos. */
-function isSubtask({ parent_todo_id }: TodoRecord): boolean {
+export function isSubtask({ parent_todo_id }: TodoRecord): boolean {
   return typeof parent_todo_id === 'string' && parent_todo_id !== '';
 }

@@ -15,6 +15,7 @@ import { sceneElements } from '../../../utils/sceneElements';
 import { number, text } from '../../aichat/tools/definitions/parameters';
 import { HOW_TO_CLEAR } from '../../aichat/tools/withoutBlanks';
 import { withoutWrapping } from '../../aichat/tools/withoutWrapping';
+import { refuseWords } from '../../notes/refuseType';
 import type { McpServices, McpTool } from '../types';
 import { expectText } from './expectText';
 import { readChanges } from './readChanges';
@@ -155,6 +156,8 @@ async function updateNote(
   if (content !== undefined && !sceneElements(content)) {
     const found = await noteService.getNoteById(id);
     if (!found.success) return found;
+    const refusal = found.data && refuseWords(found.data, { content });
+    if (refusal) return { success: false, error: refusal };
     const stored = found.data?.content ?? '';
     content = keepTaskLinks(stored, textOf(withoutWrapping(content, stored))).content;
   }

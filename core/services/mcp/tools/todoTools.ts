@@ -109,8 +109,9 @@ function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
   if (fields.content?.trim() === '') throw new Error('待办事项内容不能为空');
   if (fields.repeat_type && !REPEAT_TYPES.some((known) => known === fields.repeat_type))
     throw new Error(`重复方式无法识别：${fields.repeat_type}。可用的有 ${REPEAT_TYPES.join('、')}`);
-  // In a whole record they can be left from another rule.
-  if (fields.repeat_type === 'daily' && !('sync_id' in fields)) expectRepeat({ ...fields });
+  // A whole record can have days that are left from another rule, and a time at midnight that is meant.
+  const isRecord = 'sync_id' in fields;
+  if (fields.repeat_type === 'daily' && !isRecord) expectRepeat({ ...fields });
   // Monthly ones keep their day of the month there.
   const hasWeekdays =
     fields.repeat_days !== undefined && !/^(?:month|year)ly$/.test(fields.repeat_type ?? '');
@@ -118,7 +119,8 @@ function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
     ...(hasWeekdays && { repeat_days: toWeekdays(fields.repeat_days) }),
     ...(fields.repeat_interval !== undefined && { repeat_interval: toInterval(fields.repeat_interval) }),
   };
-  const due = 'due_date' in fields && { due_date: toDueDate(toMeantDate(textOf(fields.due_date))) };
+  const date = textOf(fields.due_date).trim();
+  const due = 'due_date' in fields && { due_date: toDueDate(isRecord ? date : toMeantDate(date)) };
   return { ...given, ...readSwitches(fields, SWITCHES), ...due, ...repeat };
 }
 

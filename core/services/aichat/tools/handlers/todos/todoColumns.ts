@@ -34,6 +34,8 @@ export function normalizeRepeat(item: ToolArguments): TodoColumns {
   };
 }
 
+/** Models fill in every field. */
+const NOTHING = /^(?:0|none|null|\[\])?$/i;
 const WEEK = [1, 2, 3, 4, 5, 6, 7];
 
 /**
@@ -54,7 +56,7 @@ export function toWeekdays(given: unknown): string {
 
 /** "2 weeks" counts as 2. */
 export function toInterval(given: unknown): number {
-  const interval = Number.parseInt(textOf(given) || '1', 10);
+  const interval = NOTHING.test(textOf(given)) ? 1 : Number.parseInt(textOf(given), 10);
   if (Number.isNaN(interval)) throw new Error(`重复间隔无法识别：${textOf(given)}。请写成数字`);
   return wholeNumber(interval, { fallback: 1, max: 365 });
 }
@@ -79,9 +81,7 @@ export function expectRepeat({ repeat_type: type, repeat_days, due_date }: ToolA
       `重复方式无法识别：${textOf(type)}。可用的有 ${REPEAT_TYPES.join('、')}；每个工作日是 weekly 加 repeat_days "1,2,3,4,5"`,
     );
   const days = textOf(repeat_days).trim();
-  // Models fill in every field.
-  const saysNothing = /^(?:0|none|null|\[\])?$/i.test(days);
-  if (type === 'none' || type === 'weekly' || saysNothing) return;
+  if (type === 'none' || type === 'weekly' || NOTHING.test(days)) return;
   const isSame =
     type === 'daily'
       ? toWeekdays(days) === WEEK.join(',')
