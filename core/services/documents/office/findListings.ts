@@ -1,38 +1,70 @@
-/** It begins with a capital, and either has an end or several words. Words in capitals alone are those of a query. */
-const SENTENCE = /^[^\p{L}]*\p{Lu}(?!\p{Lu})(?:\S*\s.*[.!?…:,]["”'’)]?$|(?:\S+ ){4})|\p{Script=Han}/u;
-/** What text seldom has: signs, calls, columns, remarks, prompts, keys and the times of a log. */
+/** In Chinese text, such a font is that of the Latin letters. A remark begins with a sign. */
+export const CHINESE_TEXT =
+  /^(?!\s*(?:#|\/|\*|--|<!|[│├└]))(?=.*\p{Script=Han})(?:[^!-~]*|.*[。！？；：]\s*)$/su;
+/** Words in capitals alone are those of a query. */
+const SENTENCE = /^["“'‘(]?\p{Lu}(?!\p{Lu})[^;{}=<>\s]*\s[^;{}=<>]*[.!?…:,]["”'’)]?$/u;
+/** Notes leave out the end. Chinese between words of a query or behind a command is a name. */
+const NOTE =
+  /^(?:[^\p{L}]*\p{Lu}(?!\p{Lu})(?:\S*\s.*[.!?…:,]["”'’)]?$|(?:\S+ ){4})|(?!\p{Ll}).*\p{Script=Han})/u;
+/** What text seldom has: signs, calls, columns, remarks, prompts, keys, queries and the times of a log. */
 const CODE_SIGN =
-  /[{}<>=\\`←│├└]|;\s*$|[a-z_\]][([](?!s\))|\S {3,}\S|^\s*(?:[$%*#]|\/[/*]|--)|[$#](?:\s|$)|^\s*(?:- )?[a-z][\w.-]*:(?:\s|$)|\d:\d\d:\d\d/;
+  /[{}<>=\\`←│├└]|;\s*$|[a-z_\]][([](?!s\))|\(["']|\s\/\w|\S {3,}\S|^\s*(?:[$%*#]|\/[/*]|--)|[$#](?:\s|$)|^\s*(?:- )?[a-z][\w.-]*:(?:\s|$)|\d:\d\d:\d\d|\s--?[a-z]|^\s*(?:SELECT|FROM|WHERE|INSERT|UPDATE|DELETE|CREATE|ALTER|DROP|USE|EXEC|GROUP BY|ORDER BY)\s/;
+/** Among Chinese lines. English ones can go on like that. */
+const COMMAND = /^\s*[a-z][ -~]*$/;
+const INDENTED = /^\s+[^\s\d*•-]/;
 const ADDRESS = /\bhttps?:\S+/g;
 
+interface Reading<T> {
+  /** Whether the whole text stands in such a font, as letters and notes do. */
+  readonly isTypewritten: boolean;
+  readonly isFixed: (paragraph: T) => boolean;
+  readonly textOf: (paragraph: T) => string;
+}
+
 /**
- * Which of the paragraphs in a font of one width are code. Letters and notes stand in such a font as a whole: among them, code is
- * what holds no sentence for some lines.
+ * Which of the paragraphs in a font of one width are code. Among others nearly all are, unless they are plain sentences. In a letter
+ * or notes, code is what holds no sentence for some lines.
  */
 export function findListings<T>(
   paragraphs: readonly T[],
-  isFixed: (paragraph: T) => boolean,
-  textOf: (paragraph: T) => string,
+  { isTypewritten, isFixed, textOf }: Reading<T>,
 ): ReadonlySet<T> {
+  const linesOf = (some: readonly T[]) => some.flatMap((one) => textOf(one).split('\n')).filter(isWritten);
   const fixed = paragraphs.filter(isFixed);
-  if (!areSentences(fixed.map(textOf))) return new Set(fixed);
+  const isProse = isTypewritten
+    ? areNotes(linesOf(fixed))
+    : fixed.filter((one) => isSentence(textOf(one))).length > fixed.length / 3;
+  if (!isProse) return new Set(fixed);
   const groups: T[][] = [[]];
   for (const paragraph of paragraphs) {
-    const text = textOf(paragraph);
-    if (isFixed(paragraph) && !isSentence(text)) groups.at(-1)?.push(paragraph);
-    else if (text.trim()) groups.push([]);
+    const lines = linesOf([paragraph]);
+    if (isFixed(paragraph) && !lines.some(isNote)) groups.at(-1)?.push(paragraph);
+    else if (lines.length > 0) groups.push([]);
   }
-  return new Set(groups.filter((group) => group.map(textOf).filter(hasSign).length > 1).flat());
+  return new Set(groups.filter((group) => isListing(linesOf(group))).flat());
 }
 
-/** Code holds few sentences, and many signs. */
-export function areSentences(lines: readonly string[]): boolean {
-  const sentences = lines.filter(isSentence).length;
-  return sentences > Math.max(lines.length / 4, lines.filter(hasSign).length * 2);
+export function isSentence(text: string): boolean {
+  return SENTENCE.test(text.trim());
 }
 
-function isSentence(line: string): boolean {
-  return !hasSign(line) && SENTENCE.test(line.trim());
+function areNotes(lines: readonly string[]): boolean {
+  const isChinese = lines.some((line) => /\p{Script=Han}/u.test(line));
+  const isOfCode = (line: string) => hasSign(line) || (isChinese && COMMAND.test(line));
+  return lines.filter(isNote).length > Math.max(lines.length / 4, lines.filter(isOfCode).length * 2);
+}
+
+/** An address or the name of a speaker is indented, too. */
+function isListing(lines: readonly string[]): boolean {
+  return lines.filter(hasSign).length > 1 || lines.filter((line) => INDENTED.test(line)).length > 2;
+}
+
+function isWritten(line: string): boolean {
+  return line.trim() !== '';
+}
+
+function isNote(line: string): boolean {
+  return !hasSign(line) && NOTE.test(line.trim());
 }
 
 function hasSign(line: string): boolean {

@@ -192,6 +192,19 @@ it.each<[string, TextPiece[][], string[]]>([
     ['```\nsrc/\n├── 文档\n└── a.md\n```'],
   ],
   [
+    'whose lines begin with a mark',
+    [
+      [
+        code(0, 60, '$ npm test'),
+        code(0, 48, '✓'),
+        code(10, 48, 'adds'),
+        code(0, 36, '…'),
+        code(0, 24, '3 passed'),
+      ],
+    ],
+    ['```\n$ npm test\n✓ adds\n…\n3 passed\n```'],
+  ],
+  [
     'above a list whose bullets have a font of one width',
     [[code(0, 60, 'npm install'), { ...at(0, 36, '•'), isFixed: true }, wide(20, 36, 60, '第一点')]],
     ['```\nnpm install\n```', '•第一点'],

@@ -74,11 +74,10 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
 /** Remarks in Chinese need another font. */
 function findLetterWidth(pieces: readonly TextPiece[]): number | undefined {
   const [first, ...others] = pieces.filter(isWritten);
+  const isCode = first?.isFixed && others.every(({ isFixed, str }) => isFixed || CJK.test(str));
   // The font of bullets can have one width, too. The lines of a drawn tree are no bullets.
-  const isCode =
-    first?.isFixed &&
-    /[!-~\u2500-\u257f]/.test(first.str) &&
-    others.every(({ isFixed, str }) => isFixed || CJK.test(str));
+  const isBullet = others.length > 0 && !/[!-~\u2500-\u257f]/.test(first?.str ?? '');
+  if (isBullet && !others.some(({ isFixed }) => isFixed)) return undefined;
   return isCode ? (first.width ?? 0) / first.str.length : undefined;
 }
 

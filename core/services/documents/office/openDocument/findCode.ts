@@ -6,39 +6,47 @@ import {
   type XmlDocument,
   type XmlElement,
 } from '../../../../utils/xml';
-import { findListings } from '../findListings';
-import { CHINESE_TEXT, FIXED_WIDTH } from '../word/markCode';
+import { CHINESE_TEXT, findListings } from '../findListings';
+import { FIXED_WIDTH } from '../word/markCode';
 import { odfInline } from './odfInline';
-
-const CODE_STYLE = /^Source_20_(?:Text|Code)$/;
-/** The style of code that was pasted, but also of a whole text file that was opened and saved. */
-const FIXED_STYLE = /^Preformatted_20_Text$/;
 
 /**
  * Tells the paragraphs whose words all stand in a style of code, or in a font of one width. As other text, code would lose the
  * blanks before its lines.
  */
 export function findCode(documents: readonly (XmlDocument | null)[]): (element: XmlElement) => boolean {
-  const [ofCode, ofFont] = [new Set<string | null>(), new Set<string | null>()];
+  const ofCode = new Set<string | null>(['Source_20_Text', 'Source_20_Code']);
+  // The style of code that was pasted, but also of a whole text file that was opened and saved.
+  const ofText = new Set<string | null>(['Preformatted_20_Text']);
+  const ofTitle = new Set<string | null>(['Title', 'Subtitle']);
+  const ofFont = new Set<string | null>();
   for (const style of documents.flatMap((document) => descendants(document, 'style'))) {
     const [looks] = descendants(style, 'text-properties');
     const font = attr(looks, 'font-name') ?? attr(looks, 'font-family') ?? '';
     const name = attr(style, 'name');
-    const isA = (kind: RegExp) =>
-      [name, attr(style, 'parent-style-name')].some((one) => kind.test(one ?? ''));
-    if (isA(CODE_STYLE)) ofCode.add(name);
-    else if (isA(FIXED_STYLE) || FIXED_WIDTH.test(font)) ofFont.add(name);
+    const kind = [ofCode, ofText, ofTitle].find(
+      (one) => one.has(name) || one.has(attr(style, 'parent-style-name')),
+    );
+    if (kind) kind.add(name);
+    else if (FIXED_WIDTH.test(font)) ofFont.add(name);
   }
-  const isIn = (hasStyle: (name: string) => boolean) => (element: XmlElement) => {
-    const text = odfInline(element).trim();
-    if (localName(element) !== 'p' || !text || CHINESE_TEXT.test(odfInline(element))) return false;
-    const isStyled = (part: XmlElement) => hasStyle(attr(part, 'style-name') ?? '');
-    const inSpans = elementChildren(element).filter(isStyled).map(odfInline).join('');
-    return isStyled(element) || inSpans.trim() === text;
-  };
-  const isCode = isIn((name) => ofCode.has(name) || CODE_STYLE.test(name));
-  const isFixed = isIn((name) => ofFont.has(name) || FIXED_STYLE.test(name));
-  const paragraphs = documents.flatMap((document) => descendants(document, 'p'));
-  const listings = findListings(paragraphs, isFixed, odfInline);
-  return (element) => isCode(element) || listings.has(element);
+  const paragraphs = documents.flatMap((document) => descendants(descendants(document, 'body')[0], 'p'));
+  const isTypewritten = paragraphs.every((one) => isWithin(one, [ofText, ofTitle, ofFont]));
+  const [styles, fonts] = isTypewritten ? [[ofCode], [ofText, ofFont]] : [[ofCode, ofText], [ofFont]];
+  const hasStyle = (element: XmlElement) => canBeCode(element) && isWithin(element, styles);
+  const isFixed = (element: XmlElement) => canBeCode(element) && isWithin(element, fonts);
+  const listings = findListings(paragraphs, { isTypewritten, isFixed, textOf: odfInline });
+  return (element) => hasStyle(element) || listings.has(element);
+}
+
+function canBeCode(element: XmlElement): boolean {
+  const text = odfInline(element);
+  return localName(element) === 'p' && text.trim() !== '' && !CHINESE_TEXT.test(text);
+}
+
+/** Whether all words of a paragraph stand in one of these styles. */
+function isWithin(element: XmlElement, styles: readonly ReadonlySet<string | null>[]): boolean {
+  const isStyled = (part: XmlElement) => styles.some((names) => names.has(attr(part, 'style-name')));
+  const inSpans = elementChildren(element).filter(isStyled).map(odfInline).join('');
+  return isStyled(element) || inSpans.trim() === odfInline(element).trim();
 }

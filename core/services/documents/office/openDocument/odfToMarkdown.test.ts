@@ -68,6 +68,16 @@ it.each([
     '<p style-name="Preformatted_20_Text">新网站周五上线 (v2.0)</p><p style-name="Preformatted_20_Text">订会议室 B201</p>',
     '新网站周五上线 (v2.0)\n\n订会议室 B201',
   ],
+  [
+    `<style name="T"><text-properties font-name="Courier New"/></style>
+      <p>a</p><p style-name="T">It rained.<line-break/>We left.</p><p>b</p>`,
+    'a\n\nIt rained.\nWe left.\n\nb',
+  ],
+  [
+    `<style name="T"><text-properties font-name="Courier New"/></style>
+      <p>a</p><p style-name="T">mkdir 图片<line-break/>cd 图片</p><p>b</p>`,
+    'a\n\n```\nmkdir 图片\ncd 图片\n```\n\nb',
+  ],
 ])('reads %s', async (body, markdown) => {
   expect(await convert(body)).toEqual({ markdown });
 });

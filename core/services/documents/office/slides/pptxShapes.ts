@@ -8,7 +8,7 @@ import {
   type XmlNode,
 } from '../../../../utils/xml';
 import { escapeLine, PAGE_SIGN, PiecedText, plainTextTable, withoutLinks } from '../../textUtils';
-import { areSentences } from '../findListings';
+import { CHINESE_TEXT, isSentence } from '../findListings';
 import { formulaText } from '../formulaText';
 import { FIXED_WIDTH } from '../word/markCode';
 
@@ -107,7 +107,7 @@ function isCode(shape: XmlElement, texts: readonly string[]): boolean {
   const runs = descendants(shape, 'r').filter((run) => runText(run).trim());
   return (
     runs.length > 0 &&
-    !areSentences(texts.flatMap((text) => text.split('\n'))) &&
+    !texts.every((text) => CHINESE_TEXT.test(text) || isSentence(text)) &&
     runs.every((run) => FIXED_WIDTH.test(attr(descendants(run, 'latin')[0], 'typeface') ?? ''))
   );
 }

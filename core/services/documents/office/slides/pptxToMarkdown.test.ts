@@ -37,13 +37,13 @@ it.each([
   ],
   [
     'code, and what else stands in its font',
-    [['if a:', '  打印(a)', '# 完。'], ['使用 print 函数']]
+    [['if a:', '  打印(a)', '# 完。'], ['先用 print 函数。'], ['mkdir 图片']]
       .map(
         (lines) =>
           `<sp>${lines.map((line) => `<p><r><latin typeface="Consolas"/><t>${line}</t></r></p>`).join('')}</sp>`,
       )
       .join(''),
-    '```\nif a:\n  打印(a)\n# 完。\n```\n\n使用 print 函数',
+    '```\nif a:\n  打印(a)\n# 完。\n```\n\n先用 print 函数。\n\n```\nmkdir 图片\n```',
   ],
 ])('keeps %s', async (_what, shapes, text) => {
   const file = zipWith({

@@ -280,6 +280,9 @@ it.each([
 const asCode = (lines: readonly string[]) => `\`\`\`\n${lines.join('\n')}\n\`\`\``;
 const asText = (lines: readonly string[]) => lines.join('\n\n');
 
+const inCourier = (text: string) =>
+  `<w:p>${run(text).replace('<w:t', '<w:rPr><w:rFonts w:ascii="Courier New"/></w:rPr><w:t')}</w:p>`;
+
 it.each<[string[], (lines: readonly string[]) => string]>([
   [['if (a) {', '  b();', '}'], asCode],
   [['CREATE TABLE 学生 (', '  学号 INT PRIMARY KEY,', '  姓名 TEXT', ');', 'SELECT 姓名 FROM 学生;'], asCode],
@@ -292,6 +295,7 @@ it.each<[string[], (lines: readonly string[]) => string]>([
     ['周会 2024/3/12', '新网站周五上线 (v2.0)', '详见 https://a.example/b?c=d', 'TODO：订会议室 B201'],
     asText,
   ],
+  [['重启网站 nginx', 'systemctl restart nginx', '重启数据库 mysql', 'systemctl restart mysqld'], asCode],
   [
     [...Array.from('甲乙丙丁戊己庚', (name) => `${name} 用 Python 3`), 'if a:', '  b(c)', '  d = 1'],
     (lines) => `${asText(lines.slice(0, -3))}\n\n${asCode(lines.slice(-3))}`,
@@ -299,12 +303,26 @@ it.each<[string[], (lines: readonly string[]) => string]>([
 ])(
   'takes lines in a font of one width for code, and letters and notes for text: %j',
   async (lines, write) => {
-    const font = '<w:rPr><w:rFonts w:ascii="Courier New"/></w:rPr>';
     const style = '<w:pPr><w:pStyle w:val="Pasted"/></w:pPr>';
-    const inFont = lines.map((line) => `<w:p>${run(line).replace('<w:t', `${font}<w:t`)}</w:p>`);
     const inStyle = lines.map((line) => `<w:p>${style}${run(line)}</w:p>`);
     const styles = `<w:styles ${NAMESPACES}><w:style w:type="paragraph" w:styleId="Pasted"><w:name w:val="HTML Preformatted"/></w:style></w:styles>`;
-    expect(await convert(inFont.join(''))).toBe(write(lines));
+    expect(await convert(lines.map(inCourier).join(''))).toBe(write(lines));
     expect(await convert(inStyle.join(''), { 'word/styles.xml': styles })).toBe(write(lines));
+  },
+);
+
+it.each<[string[], (lines: readonly string[]) => string]>([
+  [['git clone 仓库地址', 'cd 项目目录', 'npm install'], asCode],
+  [['SELECT 学号, 姓名', 'FROM 学生', 'ORDER BY 学号'], asCode],
+  [['def 求和(a, b):', '    return a + b'], asCode],
+  [['名称: 测试', '步骤:', '  - 安装'], asCode],
+  [["ModuleNotFoundError: No module named 'requests'"], asCode],
+  [['The rain had stopped.', 'The street was empty.'], asText],
+])(
+  'takes lines in a font of one width among others for code, unless they are sentences: %j',
+  async (lines, write) => {
+    const [before, after] = ['请执行：', '完成后继续。'];
+    const body = [line(run(before)), ...lines.map(inCourier), line(run(after))].join('');
+    expect(await convert(body)).toBe([before, write(lines), after].join('\n\n'));
   },
 );

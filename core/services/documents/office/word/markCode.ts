@@ -1,4 +1,4 @@
-import { findListings } from '../findListings';
+import { CHINESE_TEXT, findListings } from '../findListings';
 
 /** What the library reads from a Word file. */
 interface Part {
@@ -11,9 +11,6 @@ interface Part {
 }
 
 export const FIXED_WIDTH = /consol|courier|mono(?!type)|menlo|lucida console|source code|fira code|等宽/i;
-/** In Chinese text, such a font is that of the Latin letters. A remark begins with a sign. */
-export const CHINESE_TEXT =
-  /^(?!\s*(?:#|\/|\*|--|<!|[│├└]))(?=.*\p{Script=Han})(?:[^!-~]*|.*[。！？；：]\s*)$/su;
 const CODE_STYLE = /^(?:source code|plain code|code(?: block)?|代码)$/i;
 /** The style of code that was pasted, but also of a whole text file that was opened and saved. */
 const FIXED_STYLE = /^html preformatted$/i;
@@ -25,8 +22,12 @@ const LINE_BREAK = { type: 'break', breakType: 'line' };
 export const CODE_STYLES = [`p[style-name='${CODE}'] => pre:separator('\\n')`];
 
 export function markCode(part: Part): Part {
-  const listings = findListings(listParagraphs(part), hasFixedWidth, textOf);
-  return markWithin(part, (one) => hasCodeStyle(one) || listings.has(one));
+  const paragraphs = listParagraphs(part);
+  const isTypewritten = paragraphs.every(isInFont);
+  const hasStyle = (one: Part) => hasCodeStyle(one) || (!isTypewritten && hasFixedStyle(one));
+  const isFixed = (one: Part) => !hasStyle(one) && (hasFixedStyle(one) || hasFixedWidth(one));
+  const listings = findListings(paragraphs, { isTypewritten, isFixed, textOf });
+  return markWithin(part, (one) => hasStyle(one) || listings.has(one));
 }
 
 function markWithin(part: Part, isMeant: (child: Part) => boolean): Part {
@@ -34,7 +35,10 @@ function markWithin(part: Part, isMeant: (child: Part) => boolean): Part {
     if (isBox(child)) return markWithin(child, isMeant);
     if (!isMeant(child)) return child;
     const [next, ...others] = all.slice(index + 1);
-    const isGap = next?.type === 'paragraph' && !textOf(next).trim() && isMeant(others.find(textOf) ?? {});
+    const isGap =
+      next?.type === 'paragraph' &&
+      !textOf(next).trim() &&
+      isMeant(others.find((one) => textOf(one).trim()) ?? {});
     return {
       ...child,
       styleName: CODE,
@@ -57,18 +61,28 @@ function hasCodeStyle({ type, styleName, numbering }: Part): boolean {
   return type === 'paragraph' && !numbering && CODE_STYLE.test(styleName ?? '');
 }
 
+function hasFixedStyle({ type, styleName, numbering }: Part): boolean {
+  return type === 'paragraph' && !numbering && FIXED_STYLE.test(styleName ?? '');
+}
+
 function hasFixedWidth(part: Part): boolean {
   const { type, styleName, numbering, children } = part;
   if (type !== 'paragraph' || numbering || /^heading/i.test(styleName ?? '')) return false;
   const runs = children?.filter((run) => textOf(run).trim()) ?? [];
   return (
     runs.length > 0 &&
-    (FIXED_STYLE.test(styleName ?? '') ||
-      (!CHINESE_TEXT.test(textOf(part)) &&
-        runs.every((run) => run.type === 'run' && FIXED_WIDTH.test(run.font ?? ''))))
+    !CHINESE_TEXT.test(textOf(part)) &&
+    runs.every((run) => run.type === 'run' && FIXED_WIDTH.test(run.font ?? ''))
   );
 }
 
-function textOf({ value, children }: Part): string {
-  return (value ?? '') + (children?.map(textOf).join('') ?? '');
+/** Titles have a font of their own everywhere, and so have many signs. */
+function isInFont(part: Part): boolean {
+  const { type, styleName, font, children = [] } = part;
+  if (type === 'run') return FIXED_WIDTH.test(font ?? '') || !/\p{L}/u.test(textOf(part));
+  return /^(?:heading|title|html preformatted$)/i.test(styleName ?? '') || children.every(isInFont);
+}
+
+function textOf({ type, value, children }: Part): string {
+  return type === 'break' ? '\n' : (value ?? '') + (children?.map(textOf).join('') ?? '');
 }
