@@ -18,7 +18,7 @@ export function registerStep(component: DrawingComponent, api: DrawingApi): void
     keyTest: ({ key }, _appState, _elements, app) => {
       noteHistory(api, app);
       noteImages(api, app);
-      followShapes(app);
+      followShapes(component, app);
       writeBelowCards(component, api, app);
       return key === STEP_KEY;
     },

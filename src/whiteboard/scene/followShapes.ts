@@ -1,5 +1,7 @@
 import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
 import { isRecord } from '../../../common/isRecord';
+import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
+import { aimArrow } from './aimArrow';
 
 type Elements = readonly ExcalidrawElement[];
 type ElementsById = ReadonlyMap<string, ExcalidrawElement>;
@@ -31,7 +33,7 @@ interface Drawer {
 const taught = new WeakSet<object>();
 
 /** By itself the component takes the words out of grouped shapes, and leaves arrows behind where shapes are arranged or grow. */
-export function followShapes(app: object): void {
+export function followShapes(component: DrawingComponent, app: object): void {
   if (!isDrawer(app) || taught.has(app)) return;
   taught.add(app);
   const { store, scene, actionManager } = app;
@@ -42,11 +44,16 @@ export function followShapes(app: object): void {
 
   const { captureIncrement } = store;
   store.captureIncrement = (...step) => {
-    for (const { id } of findLeft(store.snapshot.elements, scene.getElementsMapIncludingDeleted())) {
+    const [before, now] = [store.snapshot.elements, scene.getElementsMapIncludingDeleted()];
+    const left = findLeft(before, now);
+    for (const shape of left.filter((one) => before.get(one.id)?.height !== one.height)) {
+      for (const arrow of findArrows(shape, now)) component.mutateElement(arrow, aimArrow(arrow, now));
+    }
+    for (const { id } of left) {
       // Aligned alone, a shape stays where it is, and its arrows come to meet it. With its words in the list it could move.
       alignLeft?.perform([], { ...app.state, selectedElementIds: { [id]: true } }, null, app);
     }
-    captureIncrement(...step);
+    captureIncrement.call(store, ...step);
   };
 }
 
@@ -78,22 +85,29 @@ function findLeft(before: ElementsById, now: ElementsById): Elements {
     if (!was || shape.isDeleted || was.version === shape.version) return false;
     const places = ['x', 'y', 'width', 'height', 'angle'] as const;
     if (places.every((place) => was[place] === shape[place])) return false;
-    return shape.boundElements?.some(({ id }) => {
-      const arrow = now.get(id);
-      if (arrow?.type !== 'arrow' || arrow.version !== before.get(id)?.version) return false;
-      return [arrow.startBinding, arrow.endBinding].some((end) => end?.elementId === shape.id);
-    });
+    return findArrows(shape, now).some(({ id, version }) => version === before.get(id)?.version);
+  });
+}
+
+function findArrows({ id, boundElements }: ExcalidrawElement, elements: ElementsById) {
+  return (boundElements ?? []).flatMap((bound) => {
+    const arrow = elements.get(bound.id);
+    if (arrow?.type !== 'arrow' || arrow.isDeleted) return [];
+    return [arrow.startBinding, arrow.endBinding].some((end) => end?.elementId === id) ? [arrow] : [];
   });
 }
 
 function isDrawer(app: object): app is Drawer {
+  const { scene, store, actionManager }: Partial<Record<keyof Drawer, unknown>> = app;
   return (
-    'scene' in app &&
-    'store' in app &&
-    isRecord(app.store) &&
-    typeof app.store.captureIncrement === 'function' &&
-    'actionManager' in app &&
-    isRecord(app.actionManager) &&
-    isRecord(app.actionManager.actions)
+    isRecord(scene) &&
+    typeof scene.getElementsMapIncludingDeleted === 'function' &&
+    isRecord(store) &&
+    typeof store.captureIncrement === 'function' &&
+    isRecord(store.snapshot) &&
+    store.snapshot.elements instanceof Map &&
+    isRecord(actionManager) &&
+    typeof actionManager.registerAction === 'function' &&
+    isRecord(actionManager.actions)
   );
 }

@@ -428,6 +428,34 @@ it('takes words and arrows along with boxes that are arranged, or grow with what
   await expectTogether({ left: 500, bottom: 350 });
 });
 
+it.each(['rectangle', 'ellipse'])('keeps the arrows of a mind map a fan while its %s grows', async (type) => {
+  const { keyboard } = program.page;
+  const box = { type: 'rectangle', x: 600, width: 100, height: 60 };
+  const heights = [130, 300, 470];
+  const elements = [
+    { ...box, id: 'centre', type, x: 300, y: 270 },
+    ...heights.map((middle, index) => ({ ...box, id: `${index}`, y: middle - 30 })),
+  ];
+  const id = await window.create(`导图 ${type}`, { elements, appState: { scrollX: 0, scrollY: 0 } });
+  await window.open(`导图 ${type}`);
+  for (const height of heights) {
+    await keyboard.press('a');
+    await window.drag([406, 300], [594, height]);
+    await keyboard.press('Escape');
+  }
+  await window.canvas.dblclick({ position: { x: 350, y: 300 } });
+  for (const _line of heights) await keyboard.type('多写一些\n两行\n');
+  await keyboard.press('Escape');
+
+  await window.save();
+  const scene = await readElements(id);
+  expect(scene.find((one) => one.id === 'centre')?.height).toBeGreaterThan(150);
+  const starts = scene.filter((one) => one.type === 'arrow').map(({ y }) => Math.round(Number(y)));
+  expect(starts).toHaveLength(3);
+  expect(starts).toEqual(starts.toSorted((a, b) => a - b));
+  for (const start of starts) expect(Math.abs(start - 300)).toBeLessThan(type === 'rectangle' ? 1 : 15);
+});
+
 it('ties arrows again to shapes that were erased in one stroke and come back by undo after a look at another board', async () => {
   const { keyboard } = program.page;
   const box = (id: string, x: number) => ({
