@@ -11,6 +11,7 @@ import {
   readStyle,
   unwrap,
 } from './dom';
+import { keepsLines } from './styledLines';
 
 /** What stands among the words of a line, unless a style sheet says otherwise. With a hyphen, it is the page's own. */
 const INLINE =
@@ -61,15 +62,20 @@ export function partLines(root: Root, maker: Maker): void {
 /** Behind the last word of a bold part or a link, a break ends the line around it. Within the part, it would be taken for an idle one. */
 export function takeOutBreaks(root: Root): void {
   /** By the part behind which they go. */
-  const breaks = new Map<HtmlNode, HtmlElement[]>();
+  const breaks = new Map<HtmlNode, (HtmlElement | string)[]>();
   // From the end on, so that of several breaks the last is out before the others are looked at.
   for (const line of findAll(root, 'br:not(pre *)').reverse()) {
     let edge = line;
-    while (edge.parentElement && INLINE.test(edge.parentElement.nodeName) && isLast(edge))
+    let indent = '';
+    while (edge.parentElement && INLINE.test(edge.parentElement.nodeName) && isLast(edge)) {
+      indent += takeBlanks(edge);
       edge = edge.parentElement;
+      // Outside of it, blanks would shrink to one.
+      if (keepsLines(edge)) indent = indent.replace(/[ \t]/g, '\u00a0');
+    }
     if (edge === line) continue;
     line.remove();
-    breaks.set(edge, [line, ...(breaks.get(edge) ?? [])]);
+    breaks.set(edge, [line, ...(indent ? [indent] : []), ...(breaks.get(edge) ?? [])]);
   }
   // As above, each node goes to the end in its turn.
   for (const box of new Set(Array.from(breaks.keys(), ({ parentNode }) => parentNode)))
@@ -80,6 +86,17 @@ function isLast({ nextSibling }: HtmlNode): boolean {
   let next = nextSibling;
   while (next && !isElement(next) && !showsWords(next)) next = next.nextSibling;
   return !next;
+}
+
+/** What stands behind a break indents the next line. */
+function takeBlanks({ nextSibling }: HtmlNode): string {
+  let blanks = '';
+  for (let next = nextSibling; next; next = next.nextSibling) {
+    if (next.nodeName !== '#text') continue;
+    blanks += next.textContent ?? '';
+    next.textContent = '';
+  }
+  return blanks;
 }
 
 /** Shops write a price in parts: its sign, and its cents in small. */
@@ -134,7 +151,7 @@ export function joinHeadings(root: Root): void {
     if (Math.max(boxes.length, (heading.textContent ?? '').length) > LONGEST_HEADING) continue;
     for (const box of boxes) {
       if (box.nextSibling) box.after(' ');
-      if (box.previousSibling) box.before(' ');
+      if (box.previousSibling && box.nodeName !== 'BR') box.before(' ');
       unwrap(box);
     }
   }

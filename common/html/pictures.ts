@@ -1,4 +1,4 @@
-import { findAll, type HtmlElement, type Maker, type Root, readStyle } from './dom';
+import { findAll, type HtmlElement, type Maker, type Root, readStyle, styleOf } from './dom';
 
 /** Where pages have the address of a picture that they load only when somebody scrolls to it. */
 const LAZY_SOURCES = [
@@ -16,6 +16,9 @@ const SPACERS = ['width', 'height'].map((side) => `img[${side}="0"], img[${side}
 
 const DRAWING = /\.svg(?:[?#]|$)/i;
 const PHOTO = /\.(?:jpe?g|png|webp|avif|svg)(?:[?#]|$)/i;
+const DOT = /\.gif(?:[?#]|$)/i;
+const COUNTER = /[/.](?:analytics|beacon|count(?:er)?|hits?|pixel|stats?|track(?:er|ing)?)[/.]/i;
+const OUT_OF_SIGHT = /visibility:\s*hidden|opacity:\s*0(?![.\d])|position:\s*(?:absolute|fixed)/i;
 
 export interface Whereabouts {
   /** The page's address. Without one, its relative addresses mean nothing. */
@@ -43,9 +46,10 @@ export function fillBoxes(root: Root, maker: Maker): void {
   for (const plain of findAll(root, 'noscript')) {
     const box = plain.nextElementSibling;
     if (!box?.matches('span, div') || box.textContent?.trim() || box.querySelector('img')) continue;
-    if (!Array.from(box.attributes).some(({ name }) => /^data-.*src$/.test(name))) continue;
     const address = readPlain(plain, 'src');
-    if (!address) continue;
+    const isMeant = ({ name, value }: { name: string; value: string }) =>
+      /^data-.*src$/.test(name) && value === address;
+    if (!address || !Array.from(box.attributes).some(isMeant)) continue;
     const image = maker.createElement('img');
     image.setAttribute('data-src', address);
     image.setAttribute('alt', readPlain(plain, 'alt'));
@@ -65,9 +69,13 @@ function isSeen(image: HtmlElement): boolean {
   const width = readStyle(image, 'width');
   if (width || image.hasAttribute('srcset')) return !/^[01](?:px)?$/.test(width);
   const sizes = ['width', 'height'].map((side) => Number.parseFloat(image.getAttribute(side) ?? ''));
-  const isLine = sizes.includes(1) && sizes.some((size) => size > 1);
+  const hasSize = sizes.some((size) => size > 1);
   const address = image.getAttribute('src') ?? '';
-  return !isLine && (sizes.includes(1) ? DRAWING : PHOTO).test(address) && !STAND_IN_FILE.test(address);
+  if (STAND_IN_FILE.test(address)) return false;
+  if (sizes.includes(1)) return !hasSize && DRAWING.test(address);
+  if (hasSize || image.getAttribute('alt')?.trim()) return !DOT.test(address);
+  const isHidden = image.getAttribute('aria-hidden') === 'true' || OUT_OF_SIGHT.test(styleOf(image));
+  return PHOTO.test(address) && !COUNTER.test(address) && !isHidden;
 }
 
 export function lazySources(image: HtmlElement): string[] {

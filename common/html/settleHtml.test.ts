@@ -11,6 +11,7 @@ function settle(html: string, options?: Partial<SettleOptions>): string {
   return document.body?.innerHTML ?? '';
 }
 
+const TYPED = 'font-family: monospace; white-space: pre-wrap';
 const STAND_IN = 'data:image/gif;base64,R0';
 const code = (text: string, language = '') =>
   `<pre><code${language && ` class="language-${language}"`}>${text}</code></pre>`;
@@ -64,7 +65,42 @@ it.each([
   [
     'breaks that end a bold part, a link, or one within the other',
     '<p><b>甲<br><!-- --></b>乙<a href="https://a.cn/"><i>丙<br></i> <br></a>丁</p>',
-    '<p><b>甲<!-- --></b><br>乙<a href="https://a.cn/"><i>丙</i> </a><br><br>丁</p>',
+    '<p><b>甲<!-- --></b><br>乙<a href="https://a.cn/"><i>丙</i></a><br> <br>丁</p>',
+  ],
+  [
+    'what indents a line, behind the break that ends a bold part',
+    '<p><b>甲<br>　　</b>乙</p><div style="white-space: pre"><i>a:\n  </i>b</div><i style="white-space: pre">a:\n  </i>b',
+    '<p><b>甲</b><br>　　乙</p><div style="white-space: pre"><i>a:</i><br>  b</div><i style="white-space: pre">a:</i><br>&nbsp;&nbsp;b',
+  ],
+  [
+    'formulas as they are written, where lines end as in the text of the page',
+    '<p style="white-space: pre-wrap">甲<math><annotation encoding="application/x-tex">\\pi\nr</annotation></math></p>',
+    '<p style="white-space: pre-wrap">甲<math><annotation encoding="application/x-tex">\\pi\nr</annotation></math></p>',
+  ],
+  [
+    'pictures below code in the same block',
+    '<pre><code>a()</code><figure><img src="a.png"><figcaption>图</figcaption></figure></pre>',
+    `<div>${code('a()')}<figure><img src="a.png"><figcaption>图</figcaption></figure></div>`,
+  ],
+  [
+    'pictures among lines of code',
+    '<pre><code>a</code>\n<img src="a.png">\n<code>b</code></pre>',
+    '<div><code>a</code><br><img src="a.png"><br><code>b</code></div>',
+  ],
+  [
+    "text in a typewriter's font as text",
+    `<h2 style="${TYPED}">甲\n乙</h2><p style="${TYPED}">No <b>doors</b>.\nTwo (or more) huts.</p><div style="${TYPED}"><input type="checkbox" checked="">a_b\n c</div>`,
+    `<h2 style="${TYPED}">甲 乙</h2><p style="${TYPED}">No <b>doors</b>.<br>Two (or more) huts.</p><div style="${TYPED}">☑ a_b<br> c</div>`,
+  ],
+  [
+    'code in a box that is named so',
+    '<code class="language-sh" style="display: block; white-space: pre">npm ci\nnpm test</code><div style="white-space: pre"><code>a\nb</code></div>',
+    `${code('npm ci\nnpm test', 'sh')}<div style="white-space: pre">${code('a\nb')}</div>`,
+  ],
+  [
+    'no line where only the page is written on several',
+    '<div style="white-space: pre-wrap">\n<b>甲</b>\n<i>乙</i>\n<img src="a.png">\n<i>丙</i></div>',
+    '<div style="white-space: pre-wrap">\n<b>甲</b><br><i>乙</i>\n<img src="a.png">\n<i>丙</i></div>',
   ],
   [
     'formulas of every kind',
@@ -145,7 +181,12 @@ it.each([
   ['sizes of a drawing', 'src="a.svg" width="1" height="1"', true],
   ['a size in the style', 'src="/a?id=1" width="0" height="0" style="width: 100%; height: auto"', true],
   ['one file for each size', 'src="/a?id=1" width="0" height="0" srcset="/a?id=2 2x"', true],
+  ['words that stand for it', 'src="/a?id=1" width="0" height="0" alt="塔" style="opacity: 0"', true],
   ['a spacer', 'src="s.gif" width="40" height="1"', false],
+  ['a dot', 'src="a.png" width="1" height="1"', false],
+  ['a counter that is named so', 'src="https://a.cn/hit.jpg" width="0" height="0"', false],
+  ['a hidden counter', 'src="a.jpg" width="0" height="0" style="position: absolute"', false],
+  ['a counter that is not read out', 'src="a.jpg" width="0" height="0" aria-hidden="true"', false],
   ['a line', 'src="line.png" width="600" height="1"', false],
   ['a stand-in', 'src="img/pixel.png" width="1" height="1"', false],
   ['a counter', 'src="/open?id=1" width="1" height="1" style="border: 0; width: 1px"', false],
@@ -161,8 +202,8 @@ it.each(['data-src', 'data-mw-src'])('puts a picture into the box that waits for
   // Where scripts run, the browser has the first as a text.
   const asText = picture.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
   expect(settle(`<a><noscript>${asText}</noscript>${box}</a>`)).toMatch(shown);
-  const counter = '<noscript><img src="https://a.cn/count"></noscript><div id="app"></div>';
-  expect(settle(counter)).toBe('<div id="app"></div>');
+  const player = `<div ${name}="https://a.cn/player"></div>`;
+  expect(settle(`<noscript><img src="https://a.cn/count"></noscript>${player}`)).toBe(player);
 });
 
 it('reads typed formulas only where they mean some', () => {

@@ -46,11 +46,11 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   fillBoxes(page, maker);
   loadPictures(page, options);
   if (base) settleAddresses(page, base);
+  writeFaces(page);
   settleStyledLines(page, maker);
   settleCode(page, maker);
   if (options.hasTypedFormulas || drawsFormulas(page)) readTypedFormulas(page, maker);
   settleFormulas(page, maker);
-  writeFaces(page);
   showMedia(page, maker, draw);
   dissolveDrawnCode(page, maker);
 

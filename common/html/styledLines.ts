@@ -14,32 +14,43 @@ import {
 } from './dom';
 
 const CODE_FONT = /font-family:[^;]*(?:mono(?!type)|courier|consolas|menlo)/i;
-const OWN = /^(?:PRE|TEXTAREA|MATH|SVG|SCRIPT|STYLE)$/i;
+/** What text seldom has: signs, calls, names, options, prompts, remarks, keys and indented words. */
+const CODE_SIGN =
+  /[{}<>=\\`]|;$|\w\((?!s\))|\w_\w|\s--?[a-z]|^[^\S\n]*(?:[$%#]\s|\/[/*]|--|[a-z][\w.-]*:(?:\s|$))|^[^\S\n]+[^\s\d*•-]/m;
+const OWN = /^(?:PRE|TEXTAREA|PICTURE|RUBY|MATH|SVG|SCRIPT|STYLE)$/i;
 
 /** In some parts only a style says that lines end where the text of the page does. Some sites write their code so. */
 export function settleStyledLines(root: Root, maker: Maker): void {
   for (const part of findAll(root, '[style*="white-space"]')) {
     if (!keepsLines(part) || part.closest('pre, textarea')) continue;
-    if (isListing(part)) {
-      const listing = maker.createElement('pre');
+    if (!isListing(part)) {
+      breakLines(part, maker, standsAlone);
+      continue;
+    }
+    const listing = maker.createElement('pre');
+    if (part.nodeName === 'CODE') {
+      part.before(listing);
+      listing.append(part);
+    } else {
       moveInto(listing, part);
       part.append(listing);
-    } else {
-      breakLines(part, maker);
     }
   }
 }
 
-/** Puts a break wherever a line of its text ends. */
-export function breakLines(box: HtmlElement, maker: Maker): void {
+/** Puts a break wherever a line of its text ends. Beside some parts, that is only how the page is written. */
+export function breakLines(
+  box: HtmlElement,
+  maker: Maker,
+  endsLine: (part: HtmlNode) => boolean = isBlock,
+): void {
   const nodes = nodesOf(box);
   for (const node of nodes)
-    if (isElement(node) && !OWN.test(node.nodeName) && !readSpacing(node)) breakLines(node, maker);
+    if (isElement(node) && !OWN.test(node.nodeName) && !readSpacing(node)) breakLines(node, maker, endsLine);
   const isBroken = (node: HtmlNode, at: number) =>
     node.nodeName === '#text' &&
     node.textContent?.includes('\n') &&
-    // Between two blocks, it is only how the page is written.
-    (node.textContent.trim() || ![nodes[at - 1], nodes[at + 1]].some((beside) => beside && isBlock(beside)));
+    (node.textContent.trim() || ![nodes[at - 1] ?? box, nodes[at + 1] ?? box].some(endsLine));
   if (!nodes.some(isBroken)) return;
   // At the end, the core's parser adds a node at once. Elsewhere it counts those before it.
   for (const [at, node] of nodes.entries()) {
@@ -49,11 +60,16 @@ export function breakLines(box: HtmlElement, maker: Maker): void {
     }
     const [first = '', ...lines] = (node.textContent ?? '').split('\n');
     node.textContent = first;
-    box.append(node, ...lines.flatMap((line) => [maker.createElement('br'), line]));
+    box.append(node);
+    for (const line of lines) box.append(maker.createElement('br'), line);
   }
 }
 
-function keepsLines(part: HtmlElement): boolean {
+function standsAlone(node: HtmlNode): boolean {
+  return isBlock(node) || node.nodeName === 'IMG';
+}
+
+export function keepsLines(part: HtmlElement): boolean {
   return /^(?:pre|break-spaces)/.test(readSpacing(part));
 }
 
@@ -61,11 +77,14 @@ function readSpacing(part: HtmlElement): string {
   return readStyle(part, 'white-space') || readStyle(part, 'white-space-collapse');
 }
 
-/** Where several boxes stand in one, such as the messages of a chat, its font says nothing of them. */
+/** Letters and notes can stand in such a font, too. Where several boxes stand in one, as in a chat, it says nothing of them. */
 function isListing(part: HtmlElement): boolean {
   const isBox = isBlock(part) || readStyle(part, 'display') === 'block';
-  const hasLines = part.textContent?.trim().includes('\n');
-  const isCode = part.nodeName === 'CODE' || CODE_FONT.test(styleOf(part));
-  const isText = () => part.querySelector('a[href]') !== null || filterAll(part, isBlock).length > 0;
-  return Boolean(isBox && hasLines && isCode && !isText());
+  if (!isBox || /^H\d$/.test(part.nodeName)) return false;
+  const text = part.textContent?.trim() ?? '';
+  const named = part.nodeName === 'CODE' ? part : part.querySelector('code');
+  const isCode =
+    named?.textContent?.trim() === text || (CODE_FONT.test(styleOf(part)) && CODE_SIGN.test(text));
+  const isText = () => part.querySelector('a[href], input') !== null || filterAll(part, isBlock).length > 0;
+  return text.includes('\n') && isCode && !isText();
 }

@@ -21,6 +21,7 @@ const MOST_PLACED = 0.8;
 /** When an article was written, or who has. */
 const ORIGIN =
   /(?:19|20)\d\d\s*[-./年]\s*\d{1,2}|(?:\d{1,2}\.? \p{L}{3,}\.?|\p{L}{3,}\.? \d{1,2}),? (?:19|20)\d\d|^\s*(?:By \p{Lu}|作者[:：])/u;
+const FIRST_PAGE = /^(?:(?:https?:)?\/\/[^/?#]+\/?|\/)$/i;
 const NUMBER = /^\s*[[(]?[\d*†‡]{1,3}[\])]?\s*$/;
 
 export interface FoundText {
@@ -79,10 +80,11 @@ export function findText(
   };
 }
 
-/** Above a text, it would keep the row of a table in which it stands beside the menu. */
+/** Above a text, it would keep the row of a table in which it stands beside the menu. It leads to the first page of the site. */
 function isLogo({ block, signs }: Line): boolean {
-  const leadsAway = block.letters === 0 && block.linkedPictures > 0;
-  let row: Block | undefined = leadsAway && signs.place < 0 ? block : undefined;
+  const isPicture = block.letters === 0 && block.linkedPictures > 0 && signs.place < 0;
+  const link = isPicture ? (block.element.closest('a') ?? block.element.querySelector('a')) : undefined;
+  let row: Block | undefined = FIRST_PAGE.test(link?.getAttribute('href') ?? '') ? block : undefined;
   while (row && row.element.nodeName !== 'TR') row = row.around;
   return row !== undefined && isMostlyLinks(row);
 }

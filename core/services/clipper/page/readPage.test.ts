@@ -92,6 +92,15 @@ it.each([
   expect(page?.markdown).not.toMatch(/下载|site.svg/);
 });
 
+it('keeps pictures and names that lead to other pages, in a row above the text', async () => {
+  const cells = ['a', 'b'].map(
+    (name) =>
+      `<td><a href="${name}.html"><img src="${name}.jpg" width="120"></a></td><td><a href="${name}.html">${name}</a></td>`,
+  );
+  const page = await read(`<table><tr>${cells.join('')}</tr></table><p>${TEXT}</p><p>${TEXT}</p>`);
+  expect(page?.markdown).toMatch(/a\.jpg.*b\.jpg/);
+});
+
 it('takes a formula for its picture', async () => {
   const formula = `<span><span style="display: none;"><math><annotation encoding="application/x-tex">{\\displaystyle a^2}</annotation></math></span>
     <img class="fallback-image" src="a.svg" aria-hidden="true" alt="a"></span>`;
