@@ -73,7 +73,14 @@ it.each([
   ['1. 甲\n2. {乙\n3. 丙}', enter, '1. 甲\n2.'],
   ['- {甲\n- 乙}\n\n丙', enter, '-\n\n丙'],
   ['- {甲\n- 乙}\n\n丙', press('Delete'), '-\n\n丙'],
+  ['- {甲\n- 乙}\n\n丙', cut, '-\n\n丙'],
+  ['- 甲\n- {乙\n  - 丙}\n- 丁', cut, '- 甲\n-\n- 丁'],
+  ['- [ ] {[甲](app://todo/a)\n- [ ] 乙}\n\n丙', press('Delete'), '- [ ] \n\n丙'],
+  ['- [ ] {[甲](app://todo/a)\n- [ ] 乙}\n\n丙', cut, '- [ ] \n\n丙'],
   ['- {甲\n- 乙}\n\n丙', compose, '- 字\n\n丙'],
+  ['- {甲\n- 乙}', compose, '- 字'],
+  ['**{甲**乙}丙', compose, '**字**丙'],
+  ['> {甲\n\n```\n乙}\n丙\n```', compose, '> 字\n> 丙'],
   ['- [ ] {甲\n- [x] }乙', compose, '- [ ] 字\n- [x] 乙'],
   ['- [x] 甲\n  - [x] {乙\n- [x] 丙}\n- [x] 丁', press('Tab', true), '- [x] 甲\n- [x] 乙\n\n丙\n\n- [x] 丁'],
   [
@@ -138,3 +145,20 @@ it.each([
     expect(handle.getMarkdown()).toBe(expected);
   },
 );
+
+it('leaves an empty line where a whole table was deleted', () => {
+  const { editor, handle } = open('| 甲 | 乙 |\n| --- | --- |\n| 丙 | 丁 |\n\n戊');
+  const cells: number[] = [];
+  editor.state.doc.descendants(({ type }, position) => {
+    if (/^table(?:Cell|Header)$/.test(type.name)) cells.push(position);
+  });
+  editor.commands.setCellSelection({ anchorCell: cells[0] ?? 0, headCell: cells.at(-1) });
+  press('Backspace')(editor);
+  typeInto(editor, '字');
+  expect(handle.getMarkdown()).toBe('字\n\n戊');
+});
+
+it('leaves Shift+Delete to the browser, which cuts', () => {
+  const { editor } = open('- {甲\n- 乙}\n\n丙');
+  expect(fireEvent.keyDown(editor.view.dom, { key: 'Delete', shiftKey: true })).toBe(true);
+});

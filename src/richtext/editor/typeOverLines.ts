@@ -2,10 +2,12 @@ import {
   AllSelection,
   type EditorState,
   Plugin,
-  type Selection,
+  Selection,
   TextSelection,
   type Transaction,
 } from '@tiptap/pm/state';
+import { CellSelection } from '@tiptap/pm/tables';
+import { Transform } from '@tiptap/pm/transform';
 import type { EditorView } from '@tiptap/pm/view';
 import { leaveLineBelow, leaveSelectedLine } from '../blocks/leaveLineBelow';
 import { hiddenLength } from '../extensions/calloutDecoration';
@@ -14,23 +16,21 @@ import { beginsLine } from '../paste/cutEnds';
 /** What is typed over whole lines takes their place. The next line, at whose start the selection ends, would join it and take its tick. */
 export function typeOverLines(): Plugin {
   return new Plugin({
-    appendTransaction: leaveLineBelowCut,
+    appendTransaction: leaveLinesCut,
     props: {
+      attributes: ({ selection }): Record<string, string> =>
+        selection instanceof AllSelection ? { class: 'all-selected' } : {},
       // Together with other keys it means something else.
-      handleKeyDown: (view, { key, ctrlKey, metaKey, altKey }) =>
-        (/^(?:Backspace|Delete)$/.test(key) && deleteLines(view)) ||
+      handleKeyDown: (view, { key, shiftKey, ctrlKey, metaKey, altKey }) =>
+        // Shift+Delete cuts.
+        ((key === 'Backspace' || (key === 'Delete' && !shiftKey)) && deleteLines(view)) ||
         (key === 'Enter' && !ctrlKey && !metaKey && !altKey && emptyLines(view)),
       handleDOMEvents: {
         keydown: (view, { key, ctrlKey, metaKey }) => {
           if (key.length === 1 && !ctrlKey && !metaKey) leaveLine(view);
           if (/^(?:Backspace|Delete)$/.test(key)) leaveBlockBelow(view);
         },
-        // Input methods. Left to the browser, a whole list would go, and the words would come into the line below it.
-        compositionstart: (view) => {
-          const { selection, tr } = view.state;
-          if (selection instanceof AllSelection) view.dispatch(tr.deleteSelection());
-          else emptyLines(view);
-        },
+        compositionstart: makeRoom,
         // What writes without keys.
         beforeinput: (view, event) => {
           if (event.inputType !== 'insertText' || !event.data) return;
@@ -44,6 +44,22 @@ export function typeOverLines(): Plugin {
       },
     },
   });
+}
+
+/**
+ * What an input method writes over goes before its first letter. Where the browser takes away more than one piece of text, the rest is
+ * drawn anew, and it loses hold of that letter.
+ */
+function makeRoom({ state: { selection, tr }, dispatch }: EditorView): void {
+  if (selection instanceof AllSelection) dispatch(tr.deleteSelection());
+  if (!(selection instanceof TextSelection) || selection.empty) return;
+  leaveSelectedLine(tr);
+  const { $from, $to, from, to } = tr.selection;
+  const marks = $from.marksAcross($to) ?? [];
+  // The lines of code that are left become those of a text.
+  if ($to.parent.type.spec.code && !$from.sameParent($to)) tr.setBlockType(to, to, $from.parent.type);
+  // Of a list that was the whole note an item stays as well, as for what is typed.
+  dispatch(tr.delete(from, to).ensureMarks(marks).setMeta('preventClearDocument', true).scrollIntoView());
 }
 
 /**
@@ -61,33 +77,54 @@ function emptyLines({ state, dispatch }: EditorView): boolean {
   return areWhole || tr.selection.$from.parent.content.size === 0;
 }
 
+function deleteLines({ state: { tr }, dispatch }: EditorView): boolean {
+  if (!replaceTable(tr) && !emptyFirstLine(tr)) return false;
+  dispatch(tr.scrollIntoView());
+  return true;
+}
+
 /** Of a whole list its first item stays, empty. Without it, one would write on in another line. */
-function deleteLines({ state, dispatch }: EditorView): boolean {
-  const { selection, tr } = state;
+function emptyFirstLine(tr: Transaction): boolean {
+  const { selection, doc } = tr;
   const { $from, $to, from, to, empty } = selection;
-  const endsLine = selection instanceof TextSelection && $to.parentOffset === $to.parent.content.size;
-  // That would take the title of a todo.
-  const isTodo = $from.depth > 1 && Boolean($from.node(-1).attrs.todoRef);
-  if (empty || isTodo || !endsLine || tr.deleteSelection().selection.$from.parent.content.size === 0)
+  if (empty || !(selection instanceof TextSelection) || $to.parentOffset < $to.parent.content.size)
     return false;
-  dispatch(state.tr.delete(from, to).scrollIntoView());
+  const { doc: rest, mapping } = new Transform(doc).deleteRange(from, to);
+  if (Selection.near(rest.resolve(mapping.map(from))).$from.parent.content.size === 0) return false;
+  // What is written there would become the title of its todo.
+  const isTodo = $from.parentOffset === 0 && $from.depth > 1 && Boolean($from.node(-1).attrs.todoRef);
+  if (isTodo) tr.setNodeAttribute($from.before(-1), 'todoRef', null);
+  tr.delete(from, to);
+  return true;
+}
+
+/** Likewise for a table of which all cells are selected. */
+function replaceTable(tr: Transaction): boolean {
+  const { selection, doc } = tr;
+  if (!(selection instanceof CellSelection && selection.isRowSelection() && selection.isColSelection()))
+    return false;
+  const { $anchorCell } = selection;
+  const start = $anchorCell.before(-1);
+  tr.replaceWith(start, $anchorCell.after(-1), doc.type.schema.node('paragraph'));
+  tr.setSelection(TextSelection.create(tr.doc, start + 1));
   return true;
 }
 
 /**
  * The block below the last lines of another would come into that when they are cut, and lose its own form, its tick and its todo. They
- * are copied with what parts them from it, and so are whole lines where they are pasted.
+ * are copied with what parts them from it, and so are whole lines where they are pasted. Of others a line stays, as when they are deleted.
  */
-function leaveLineBelowCut(causes: readonly Transaction[], { selection }: EditorState, { tr }: EditorState) {
+function leaveLinesCut(causes: readonly Transaction[], { selection }: EditorState, { tr }: EditorState) {
   const isCut = causes.some((cause) => cause.getMeta('uiEvent') === 'cut');
-  if (!isCut || !(isBehindBreak(selection) || isTitle(selection))) return null;
+  if (!isCut || !(selection instanceof TextSelection)) return null;
   for (const { steps, docs } of causes.toReversed()) {
     const back = steps.map((step, index) => step.invert(docs[index] ?? tr.doc));
     for (const step of back.reverse()) tr.step(step);
   }
   tr.setSelection(TextSelection.create(tr.doc, selection.from, selection.to));
-  leaveLineBelow(tr);
-  return tr.selection.eq(selection) ? null : tr.deleteSelection();
+  if (isBehindBreak(selection) || isTitle(selection)) leaveLineBelow(tr);
+  if (emptyFirstLine(tr)) return tr;
+  return tr.selection.to === selection.to ? null : tr.deleteSelection();
 }
 
 function leaveLine({ state, dispatch }: EditorView): void {

@@ -67,6 +67,10 @@ function editingSx(theme: Theme): CSSObject {
         '& > li > div > :is(p, ul, ol)': { marginBlock: '0.1em' },
       },
     ],
+    // An input method that writes over everything begins behind a box or picture that can't be selected, and loses its first letter.
+    '&.all-selected > :first-child': {
+      '&[contenteditable="false"], &[contenteditable="false"] *, & label': { userSelect: 'text' },
+    },
     '&.ProseMirror-focused .ProseMirror-selectednode': {
       borderRadius: '4px',
       outline: `2px solid ${alpha(palette.primary.main, 0.5)}`,

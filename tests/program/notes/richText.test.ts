@@ -31,6 +31,19 @@ async function open(title: string, shown: string): Promise<void> {
   await text().getByText(shown).waitFor();
 }
 
+/** As an input method writes it. */
+async function compose(letters: string, words: string): Promise<void> {
+  const { page } = program;
+  const session = await page.context().newCDPSession(page);
+  for (let caret = 1; caret <= letters.length; caret++) {
+    const text = letters.slice(0, caret);
+    await session.send('Input.imeSetComposition', { text, selectionStart: caret, selectionEnd: caret });
+  }
+  await session.send('Input.insertText', { text: words });
+  await session.detach();
+  await text().getByText(words).waitFor();
+}
+
 beforeAll(async () => {
   program = await start();
   await program.page.getByRole('listitem').first().waitFor();
@@ -128,17 +141,6 @@ it('ends a link, an address and a mark where an input method goes on writing', a
   await open('庚篇', '文档');
   await text().getByText('文档').click();
   await page.keyboard.press('End');
-  const session = await page.context().newCDPSession(page);
-  const compose = async (letters: string, words: string) => {
-    const caret = letters.length;
-    await session.send('Input.imeSetComposition', {
-      text: letters,
-      selectionStart: caret,
-      selectionEnd: caret,
-    });
-    await session.send('Input.insertText', { text: words });
-    await text().getByText(words).waitFor();
-  };
   await compose('he', '和');
   await page.keyboard.type('https://b.example/y');
   await compose('zheli', '这里');
@@ -146,11 +148,27 @@ it('ends a link, an address and a mark where an input method goes on writing', a
   await compose('yiding', '一定');
   await page.keyboard.type('**');
   await compose('yaoqu', '要去');
-  await session.detach();
   await page.evaluate('__flushEditorSaves()');
   expect(await stored(id)).toBe(
     '见[文档](<https://a.example/x>)和[https://b.example/y](<https://b.example/y>)这里**一定**要去',
   );
+});
+
+it.each([
+  ['辛篇', '- [ ] task\n- [ ] other\n\nfirst', 'Control+a', '新词'],
+  ['壬篇', '![](https://a.example/x.png)\n\nfirst', 'Control+a', '新词'],
+  ['癸篇', '```js\nlet a;\nfirst();\nlet b;\n```', 'Shift+Home', '```js\nlet a;\n新词\nlet b;\n```'],
+  ['子篇', '**first** second', 'Shift+Home', '**新词**'],
+])('writes by an input method over what is selected: %s', async (title, content, keys, expected) => {
+  const { page } = program;
+  const { id } = await ask(`create(${JSON.stringify({ title, content })})`);
+  await open(title, 'first');
+  await text().getByText('first').click();
+  await page.keyboard.press('End');
+  await page.keyboard.press(keys);
+  await compose('xinci', '新词');
+  await page.evaluate('__flushEditorSaves()');
+  expect(await stored(id)).toBe(expected);
 });
 
 it('saves at once when the user goes to another window', async () => {
