@@ -1,4 +1,5 @@
 import { Extension, isNodeActive } from '@tiptap/core';
+import type { Selection } from '@tiptap/pm/state';
 import { withoutTags } from './calloutTags';
 import { clearFormat } from './clearFormat';
 import { leaveLineBelow } from './leaveLineBelow';
@@ -41,7 +42,12 @@ export const blockTools = Extension.create({
       if (dispatch) leaveLineBelow(tr);
       // The words of an item are a paragraph already.
       const isText = state.tr.selection.$from.parent.type.name === 'paragraph';
-      if (isText && ['taskItem', 'listItem'].some((item) => leaveTaskInQuote(props, item))) return true;
+      if (
+        isText &&
+        isOneLevel(tr.selection) &&
+        ['taskItem', 'listItem'].some((item) => leaveTaskInQuote(props, item))
+      )
+        return true;
       return withoutTags(tr, () => chain().setNode('paragraph').run());
     },
     setBlockquote: () => (props) => {
@@ -72,3 +78,12 @@ export const blockTools = Extension.create({
     clearFormat: () => (props) => withoutTags(props.tr, () => clearFormat(props)),
   }),
 });
+
+/** Selected items below others would stay in a list where those leave theirs. */
+function isOneLevel({ $from, $to }: Selection): boolean {
+  let isOne = true;
+  $from.doc.nodesBetween($from.pos, $to.pos, (node, position) => {
+    if (node.isTextblock) isOne &&= $from.doc.resolve(position).depth === $from.depth - 1;
+  });
+  return isOne;
+}

@@ -22,8 +22,10 @@ function goToNextLine(view: EditorView): boolean {
   const { $anchor, $head, anchor, head } = selection;
   // Who began within a line selects up to that column.
   if (!(selection instanceof TextSelection) || head < anchor || !beginsLine($anchor)) return false;
-  // The last task of a note would stay as it is.
-  const next = Selection.findFrom(doc.resolve($head.after()), 1) ?? TextSelection.create(doc, $head.end());
+  const below = Selection.findFrom(doc.resolve($head.after()), 1);
+  // The browser selects nothing of the last task of a note. Of any other line it does, and goes back up by its column.
+  const isLastTask = !below && $head.depth > 1 && $head.node(-1).type.name === 'taskItem';
+  const next = isLastTask ? TextSelection.create(doc, $head.end()) : below;
   // Pictures and cells are selected in ways of their own.
   const isLine = next instanceof TextSelection && !isInCell(next.$head) && !isInCell($head);
   const leftOf = (position: number) => view.coordsAtPos(position).left;

@@ -35,7 +35,8 @@ export const calloutDecoration = Extension.create({
       },
       appendTransaction: (changes, before, state) => {
         const isMeant = changes.some((change) => change.getMeta(key));
-        const isSame = state.doc === before.doc && state.selection.eq(before.selection);
+        const isSame =
+          !state.selection.empty && state.doc === before.doc && state.selection.eq(before.selection);
         return keepTag(changes, before, state) ?? (isMeant || isSame ? null : leaveTag(state));
       },
     }),

@@ -53,8 +53,12 @@ function leaveAfterEscape(): Plugin {
 function moveItems(editor: Editor, move: 'sinkListItem' | 'liftListItem'): boolean {
   const { selection, tr: meant } = editor.state;
   leaveLineBelow(meant);
+  const parts = partLevels(meant.selection);
+  // The first item of a list can't go below another one, and those behind it would come to its level.
+  const staysFirst = parts.length > 1 && parts.at(-1)?.$from.index(-2) === 0;
+  if (staysFirst && move === 'sinkListItem') return false;
   let chain = editor.chain();
-  for (const part of partLevels(meant.selection)) {
+  for (const part of parts) {
     const item = findItemType(part);
     if (item) chain = chain.setTextSelection(part)[move](item);
   }

@@ -1,12 +1,13 @@
 import { act, fireEvent } from '@testing-library/react';
 import type { Editor } from '@tiptap/core';
-import { Plugin } from '@tiptap/pm/state';
+import { Plugin, Selection } from '@tiptap/pm/state';
 import { columnResizingPluginKey } from '@tiptap/pm/tables';
 import { Decoration } from '@tiptap/pm/view';
 import { expect, it, vi } from 'vitest';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
 import { applyOutsideContent } from '../editor/applyOutsideContent';
 import { renderEditor } from '../editor/renderEditor';
+import { typeInto } from '../schema/testTyping';
 import { blockDecorations } from './blockDecorations';
 
 const texts = ({ view }: Editor, selector: string) =>
@@ -32,6 +33,13 @@ it.each([
   caretBefore(editor, word);
   expect(fireEvent.keyDown(editor.view.dom, key)).toBe(false);
   expect(handle.getMarkdown()).toBe(expected);
+});
+
+it('writes behind the tag of a callout with which a note begins', () => {
+  const { editor, handle } = renderEditor('> [!tip] a');
+  editor.view.dispatch(editor.state.tr.setSelection(Selection.atStart(editor.state.doc)));
+  typeInto(editor, 'x');
+  expect(handle.getMarkdown()).toBe('> [!tip] xa');
 });
 
 it.each([
@@ -118,6 +126,7 @@ it.each([
   ['- a\n  - b\n- cd', 'b', 0, 'b\n'],
   ['- [ ] a\n- [ ] bc', 'b', 0, 'bc'],
   ['- ab\n\ncd', 'a', 1, ''],
+  ['a\n\nbc', 'b', 0, ''],
 ])('selects whole lines of %j by Shift+Down from %j', (content, word, offset, selected) => {
   const { editor } = renderEditor(content);
   const { view } = editor;

@@ -235,6 +235,7 @@ it.each([
   [LINKED, ITEMS, '- [x] [甲](app://todo/a)\n  - [ ] 订房\n- [ ] 乙'],
   [LINKED, '<p>甲</p><p>乙</p>', '- [x] [甲](app://todo/a)\n  - [ ] 订房\n- [ ] 乙'],
   [LINKED, '<ul><li>甲<ul><li>乙</li></ul></li></ul>', '- [x] [甲](app://todo/a)\n  - 乙\n  - [ ] 订房'],
+  [LINKED, '<ul><li><input type="checkbox">甲</li></ul>', '- [x] [甲](app://todo/a)\n  - [ ] 订房'],
   ['- 买票\n  - 订房', ITEMS, '- 甲\n  - 订房\n- 乙'],
 ])(
   'leaves %j its todo and what stands below where its words give place to %s',

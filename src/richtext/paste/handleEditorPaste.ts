@@ -65,7 +65,8 @@ export const editorPaste = Extension.create({
         transformPasted: (slice, view, plain) => {
           isPlain = plain;
           const { $from, $to } = dropPlace ? { $from: dropPlace, $to: dropPlace } : view.state.selection;
-          const read = isOwn || view.dragging ? leaveOwnQuote(slice, $from) : leaveMadeQuotes(slice, $from);
+          const read =
+            isOwn || view.dragging ? leaveOwnQuote(slice, $from, $to) : leaveMadeQuotes(slice, $from);
           const { content, openStart, openEnd } = fitIntoCell(joinWords(liftItems(read), $from, $to), $from);
           return new Slice(completeTables(content, openStart, openEnd), openStart, openEnd);
         },
@@ -136,8 +137,10 @@ function joinWords(slice: Slice, $from: ResolvedPos, $to: ResolvedPos): Slice {
     $from.parent.isTextblock && ($from.parentOffset > 0 || $to.parentOffset < $to.parent.content.size);
   const block = isAmongWords ? findOnlyTextblock(slice) : undefined;
   const words = block && withoutLastBreak(block);
-  // A whole line of code stays one above the line at whose start it is put.
-  const isLine = words !== block && $from.parentOffset <= hiddenLength($from);
+  // A whole line of code stays one above the line at whose start it is put, and below the one at whose end.
+  const isAtEdge =
+    $from.parentOffset <= hiddenLength($from) || $from.parentOffset === $from.parent.content.size;
+  const isLine = words !== block && isAtEdge;
   if (!words || isLine || (words.type.spec.code && words.textContent.includes('\n'))) return slice;
   let isTodo = false;
   slice.content.descendants(({ attrs }) => {

@@ -114,6 +114,68 @@ it.each([
   expect(handle.getMarkdown()).not.toContain('乙');
 });
 
+/** By the keys, with a clipboard. */
+function press({ view }: Editor, types: readonly ('cut' | 'copy' | 'paste')[]): void {
+  const clipboard = new Map<string, string>();
+  const clipboardData = {
+    files: [],
+    items: [],
+    clearData: () => clipboard.clear(),
+    setData: (type: string, text: string) => clipboard.set(type, text),
+    getData: (type: string) => clipboard.get(type) ?? '',
+  };
+  for (const type of types) act(() => void fireEvent[type](view.dom, { clipboardData }));
+}
+
+/** From "乙" up to the start of "末", or to the end of "终". */
+function selectLines(editor: Editor): void {
+  const isUpToNext = editor.state.doc.textContent.includes('末');
+  select(editor, '乙', isUpToNext ? '末' : '终');
+  const { from, to } = editor.state.selection;
+  editor.commands.setTextSelection({ from, to: to - Number(isUpToNext) });
+}
+
+it.each([
+  ['- 乙\n  - 丙\n- 末', '- 乙\n  - 丙\n- 乙\n  - 丙\n- 末'],
+  ['- 乙\n  - 终\n- 丁', '- 乙\n  - 终\n- 乙\n  - 终\n- 丁'],
+  ['- 甲\n- 乙\n- 丙\n  - 终\n- 丁', '- 甲\n- 乙\n- 丙\n  - 终\n- 乙\n- 丙\n  - 终\n- 丁'],
+  ['> [!tip] 乙\n\n末', '> [!tip] 乙\n\n> [!tip] 乙\n\n末'],
+  ['乙\n\n> 丙\n\n末', '乙\n\n> 丙\n\n乙\n\n> 丙\n\n末'],
+  ['乙\n\n```\n丙\n```\n\n末', '乙\n\n```\n丙\n```\n\n乙\n\n```\n丙\n```\n\n末'],
+])('doubles lines of %j that are cut and pasted twice', (content, expected) => {
+  const { editor, handle } = renderEditor(content);
+  selectLines(editor);
+  press(editor, ['cut', 'paste', 'paste']);
+  expect(handle.getMarkdown().replace(/\n{3,}/g, '\n\n')).toBe(expected);
+});
+
+it.each([
+  '乙\n\n---\n\n末',
+  '乙\n\n![](images/a.png)\n\n末',
+  '乙\n\n```\n丙\n```\n\n末',
+  '乙\n\n| 丙 |\n| --- |\n| 丁 |\n\n末',
+  '- 乙\n\n  ```\n  丙\n  ```\n- 末',
+])('leaves a line of its own for what is typed behind lines of %j that were cut and put back', (content) => {
+  const { editor } = renderEditor(content);
+  selectLines(editor);
+  press(editor, ['cut', 'paste']);
+  typeInto(editor, '字');
+  expect(editor.state.selection.$from.parent.textContent).toBe('字');
+});
+
+it.each([
+  '> 乙\n>\n> 丙\n\n末',
+  '> [!tip] 乙\n\n末',
+  '> [!tip] 甲\n>\n> - 乙\n> - 终\n\n丁',
+  '- 乙\n- 终\n\n1. 丙\n2. 丁',
+])('leaves %j as it stands where lines are copied and pasted over themselves', (content) => {
+  const { editor, handle } = renderEditor(content);
+  selectLines(editor);
+  press(editor, ['copy', 'paste']);
+  // Behind a callout one goes on in an empty line.
+  expect(handle.getMarkdown().replace(/\n{3,}/g, '\n\n')).toBe(content);
+});
+
 it('takes what a page makes of the words that were just cut', () => {
   const { editor, handle } = renderEditor('甲\n\n乙\n\n末');
   select(editor, '甲', '乙');
@@ -122,15 +184,21 @@ it('takes what a page makes of the words that were just cut', () => {
   expect(handle.getMarkdown()).toBe('- 甲\n- 乙\n\n末');
 });
 
-it('leaves a line what it is where a copied line of code comes above it', () => {
-  const { editor, handle } = renderEditor('```\n乙\n末\n```\n\n丁');
-  select(editor, '乙\n');
-  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content());
-  select(editor, '丁');
-  editor.commands.setTextSelection(editor.state.selection.from);
-  paste(editor, dom.innerHTML);
-  expect(handle.getMarkdown()).toMatch(/\n```\n乙\n```\n\n+丁$/);
-});
+it.each([
+  ['from', /\n```\n乙\n```\n\n+丁$/],
+  ['to', /\n\n丁\n\n```\n乙\n```\n*$/],
+] as const)(
+  'leaves a line what it is where a copied line of code comes to its edge: %s',
+  (side, expected) => {
+    const { editor, handle } = renderEditor('```\n乙\n末\n```\n\n丁');
+    select(editor, '乙\n');
+    const { dom } = editor.view.serializeForClipboard(editor.state.selection.content());
+    select(editor, '丁');
+    editor.commands.setTextSelection(editor.state.selection[side]);
+    paste(editor, dom.innerHTML);
+    expect(handle.getMarkdown()).toMatch(expected);
+  },
+);
 
 it('moves a dragged chapter whole', () => {
   const { editor, handle } = renderEditor(`# 甲\n\n${CHAPTER}\n\n## 丁`);

@@ -5,7 +5,7 @@ import { isList } from '../bridge/writing/listRules';
 import { hiddenLength, readCalloutTag } from '../extensions/calloutDecoration';
 import { beginsLine, type CutEnds, endsLine, isBreak, withoutLineBelow } from './cutEnds';
 import { fitIntoCell } from './fitIntoCell';
-import { placeLines } from './placeLines';
+import { findLastEnd, placeLines } from './placeLines';
 
 /** Puts blocks in the place of the selection: whole lines between those that are there, and words among others. */
 export function insertLines(tr: Transaction, given: Slice, cut: CutEnds): void {
@@ -37,8 +37,10 @@ function findWholeLines({ $from, $to }: Selection, content: Fragment, cut: CutEn
   const parted = partLastBreak(content);
   const lines = withoutLineBelow(parted);
   // What is left of a callout takes in again what was cut from it.
-  if (hiddenLength($from) > 0 && lines.childCount > 1 && lines.firstChild?.type.name === 'blockquote')
-    return undefined;
+  const first = content.firstChild;
+  const kept = first && readCalloutTag(first) ? content : lines;
+  const isLeft = hiddenLength($from) > 0 && findLastEnd($from) === undefined;
+  if (isLeft && kept.childCount > 1 && first?.type.name === 'blockquote') return undefined;
   if (!lines.eq(parted)) {
     const staySoft = $from.sameParent($to) && parted !== content && fitSoftLines($from, content, cut);
     return cut.start || cut.end || staySoft ? undefined : lines;

@@ -41,6 +41,6 @@ function takeAway(tr: Transaction, selection: Selection): void {
     $to.pos + $to.depth === lines.end + lines.depth;
   const { from, to } = findMeant(selection);
   if (isWhole) tr.deleteRange(lines.start, lines.end);
-  else if (to < selection.to) tr.deleteRange(from, to);
+  else if (from < selection.from || to < selection.to) tr.deleteRange(from, to);
   else tr.deleteSelection();
 }

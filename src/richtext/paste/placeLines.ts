@@ -19,13 +19,22 @@ interface Gap {
 /** By the text in which the last lines were put: who pastes once more means the place behind them, and not one within their last. */
 const ends = new WeakMap<Node, number>();
 
+export function rememberEnd({ doc }: Transaction, end: number): void {
+  ends.set(doc, end);
+}
+
+/** Where the caret still stands at the end of those lines. */
+export function findLastEnd({ doc, pos }: ResolvedPos): number | undefined {
+  const end = ends.get(doc);
+  return end !== undefined && Selection.near(doc.resolve(end), -1).to === pos ? end : undefined;
+}
+
 /** Puts whole lines between those that are there. All of these keep their form, and a list takes in what can be its items. */
 export function placeLines(tr: Transaction, copied: Fragment): void {
   const given = replaceWords(tr, copied);
   if (given.size === 0) return;
-  const end = ends.get(tr.doc);
-  const isBehind = end !== undefined && Selection.near(tr.doc.resolve(end), -1).eq(tr.selection);
-  const taken = isBehind ? goOnWithList(tr.doc, end, given) : takeSelected(tr);
+  const end = tr.selection.empty ? findLastEnd(tr.selection.$to) : undefined;
+  const taken = end === undefined ? takeSelected(tr) : goOnWithList(tr.doc, end, given);
   // What was selected can have reached into a table.
   const lines = isInCell(tr.selection.$from) ? toCellContent(given) : given;
   if (taken === undefined && isBehindTag(tr.selection) && lines.firstChild?.type.name === 'paragraph') {
@@ -60,10 +69,19 @@ function placeInCallout(tr: Transaction, lines: Fragment): void {
 
 /** Whole lines go as such. Of others, what is left gives the place. */
 function takeSelected(tr: Transaction): number | undefined {
-  const taken = tr.selection.empty ? undefined : takeLines(tr, tr.selection);
-  if (taken === undefined && !tr.selection.empty) tr.deleteSelection();
+  const taken = tr.selection.empty ? undefined : (takeLines(tr, tr.selection) ?? takeWords(tr));
   if (taken === undefined) partSoftLines(tr);
   return taken;
+}
+
+/** With a whole list no line is left of it, and the caret goes into the next one, which can stand outside the quote. */
+function takeWords(tr: Transaction): number | undefined {
+  const { $from, $to } = tr.selection;
+  const done = tr.mapping.maps.length;
+  tr.deleteSelection();
+  const $place = tr.doc.resolve(tr.mapping.slice(done).map($from.pos, -1));
+  const isBetween = !$place.parent.inlineContent && $place.depth <= $from.sharedDepth($to.pos);
+  return isBetween ? $place.pos : undefined;
 }
 
 function openGap(tr: Transaction, lines: Fragment): Gap {

@@ -1,10 +1,13 @@
-import type { Fragment, Slice } from '@tiptap/pm/model';
+import { GapCursor } from '@tiptap/pm/gapcursor';
+import type { Fragment, Node, Slice } from '@tiptap/pm/model';
 import { Plugin, PluginKey, type Selection, TextSelection } from '@tiptap/pm/state';
 import type { Step } from '@tiptap/pm/transform';
 import type { EditorView } from '@tiptap/pm/view';
 import { goBehindSelection } from '../editor/carets';
 import { beginPaste } from '../editor/writeBehindBlocks';
-import { isBreak } from './cutEnds';
+import { hiddenLength } from '../extensions/calloutDecoration';
+import { beginsLine, isBreak } from './cutEnds';
+import { rememberEnd } from './placeLines';
 
 interface Cut {
   readonly selection: Selection;
@@ -53,13 +56,37 @@ export function putBackCut(view: EditorView, { content }: Slice): boolean {
       view.someProp('clipboardTextSerializer', (write) => write(copied, view))
     : wordsOf(content) === wordsOf(copied.content);
   if (!isSame) return false;
+  const end = findEnd(cut.selection);
+  const last = end === undefined ? undefined : cut.selection.$to.doc.resolve(end).nodeBefore;
   beginPaste(view);
   const { tr } = view.state;
   for (const step of cut.steps) tr.step(step);
   tr.setSelection(TextSelection.create(tr.doc, cut.selection.from, cut.selection.to));
-  goBehindSelection(tr);
+  // Within a line began what goes on at the start of the next one.
+  if (beginsLine(cut.selection.$from)) goBehindSelection(tr);
+  else tr.setSelection(TextSelection.near(tr.doc.resolve(cut.selection.to)));
+  const gap = end === undefined || !last ? undefined : findGap(last, end);
+  if (gap !== undefined) tr.setSelection(new GapCursor(tr.doc.resolve(gap)));
+  else if (end !== undefined && !last?.isTextblock) rememberEnd(tr, end);
   view.dispatch(tr.scrollIntoView().setMeta('paste', true));
   return true;
+}
+
+/** Behind whole lines, which are mostly selected up to the start of the next one, and behind an item with all that stands below it. */
+function findEnd({ $from, $to }: Selection): number | undefined {
+  const shared = $from.sharedDepth($to.pos);
+  if ($from.sameParent($to)) return undefined;
+  if ($to.parentOffset <= hiddenLength($to)) return $to.before(shared + 1);
+  const isItem = /Item$/.test($from.node(shared).type.name) && $from.pos === $from.start(shared) + 1;
+  const depth = isItem ? shared : shared + 1;
+  return beginsLine($from) && $to.pos + $to.depth === $to.end(depth) + depth ? $to.after(depth) : undefined;
+}
+
+/** Below a divider, a picture, a table or code one writes on in a line of its own. */
+function findGap(block: Node, end: number): number | undefined {
+  const { isAtom, isTextblock, lastChild, type } = block;
+  if (isAtom || type.spec.code || type.spec.tableRole) return end;
+  return isTextblock || !lastChild ? undefined : findGap(lastChild, end - 1);
 }
 
 function isWithinLine({ $from, $to }: Selection): boolean {

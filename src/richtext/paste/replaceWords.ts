@@ -17,9 +17,8 @@ export function replaceWords(tr: Transaction, lines: Fragment): Fragment {
 
   const item = $from.node(-1);
   if (copied?.type === item.type) {
-    // A copied task has a tick of its own.
-    const todoRef: unknown = copied.attrs.todoRef ?? item.attrs.todoRef;
-    tr.setNodeMarkup($from.before(-1), null, { ...copied.attrs, todoRef });
+    // A todo that was cut would have no line any more.
+    if (copied.attrs.todoRef && !item.attrs.todoRef) tr.setNodeMarkup($from.before(-1), null, copied.attrs);
   } else if (copied && item.type.name !== 'taskItem') return lines;
   tr.replaceWith(from, to, line.content);
   tr.setSelection(TextSelection.create(tr.doc, from + line.content.size));
