@@ -15,7 +15,9 @@ export function aimArrow(arrow: ExcalidrawLinearElement, elements: ReadonlyMap<s
     const spot = place(end);
     const isNear = isWithin(shape, spot, 2 * (binding.gap || GAP));
     if (!('fixedPoint' in binding)) {
-      return { ...binding, focus: findFocus(shape, place(next), isNear ? spot : followSide(shape, spot)) };
+      const focus = findFocus(shape, place(next), isNear ? spot : followSide(shape, spot));
+      // Its line misses a shape that has shrunk, and the component would take the arrow off that.
+      return Math.abs(focus) < 0.95 ? { ...binding, focus } : binding;
     }
     // With corners of its own, an arrow needs no line. One that is covered or far off keeps its share of the side.
     if (!isNear || isWithin(shape, spot, 0)) return binding;

@@ -456,6 +456,36 @@ it.each(['rectangle', 'ellipse'])('keeps the arrows of a mind map a fan while it
   for (const start of starts) expect(Math.abs(start - 300)).toBeLessThan(type === 'rectangle' ? 1 : 15);
 });
 
+it('keeps an arrow at a box that shrinks with its words and is dragged then', async () => {
+  const { keyboard } = program.page;
+  const box = { type: 'rectangle', y: 200, width: 150, height: 70, roundness: { type: 3 } };
+  const elements = [
+    { ...box, id: 'left', x: 250 },
+    { ...box, id: 'right', x: 600 },
+  ];
+  const id = await window.create('缩短', { elements, appState: { scrollX: 0, scrollY: 0 } });
+  await window.open('缩短');
+  await keyboard.press('a');
+  await window.drag([406, 235], [594, 235]);
+  await keyboard.press('Escape');
+  for (const words of ['到\n二\n三\n四\n五', '少']) {
+    await window.canvas.dblclick({ position: { x: 675, y: 215 } });
+    await keyboard.press('Control+A');
+    await keyboard.type(words);
+    await keyboard.press('Escape');
+  }
+  await window.canvas.click({ position: { x: 500, y: 500 } });
+  await window.drag([600, 215], [650, 415]);
+
+  await window.save();
+  const scene = await readElements(id);
+  const { y, height } = { y: 0, height: 0, ...scene.find((one) => one.id === 'right') };
+  const arrow = { y: 0, height: 0, ...scene.find((one) => one.type === 'arrow') };
+  expect(y).toBeGreaterThan(350);
+  expect(arrow.y + arrow.height).toBeGreaterThan(y - 10);
+  expect(arrow.y + arrow.height).toBeLessThan(y + height + 10);
+});
+
 it('ties arrows again to shapes that were erased in one stroke and come back by undo after a look at another board', async () => {
   const { keyboard } = program.page;
   const box = (id: string, x: number) => ({
