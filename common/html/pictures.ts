@@ -17,8 +17,9 @@ const SPACERS = ['width', 'height'].map((side) => `img[${side}="0"], img[${side}
 const DRAWING = /\.svg(?:[?#]|$)/i;
 const PHOTO = /\.(?:jpe?g|png|webp|avif|svg)(?:[?#]|$)/i;
 const DOT = /\.gif(?:[?#]|$)/i;
-const COUNTER = /[/.](?:analytics|beacon|count(?:er)?|hits?|pixel|stats?|track(?:er|ing)?)[/.]/i;
-const OUT_OF_SIGHT = /visibility:\s*hidden|opacity:\s*0(?![.\d])|position:\s*(?:absolute|fixed)/i;
+const COUNTER = /\/(?:analytics|beacon|count(?:er)?|hits?|pixel|stats?|track(?:er|ing)?)\.\w+(?:[?#]|$)/i;
+const OUT_OF_SIGHT =
+  /visibility:\s*hidden|opacity:\s*0(?![.\d])|^(?!.*(?:inset|min-width|object-fit):).*position:\s*(?:absolute|fixed)/is;
 
 export interface Whereabouts {
   /** The page's address. Without one, its relative addresses mean nothing. */
@@ -48,7 +49,7 @@ export function fillBoxes(root: Root, maker: Maker): void {
     if (!box?.matches('span, div') || box.textContent?.trim() || box.querySelector('img')) continue;
     const address = readPlain(plain, 'src');
     const isMeant = ({ name, value }: { name: string; value: string }) =>
-      /^data-.*src$/.test(name) && value === address;
+      /^data-.*src$/.test(name) && (value === address || (PHOTO.test(value) && PHOTO.test(address)));
     if (!address || !Array.from(box.attributes).some(isMeant)) continue;
     const image = maker.createElement('img');
     image.setAttribute('data-src', address);

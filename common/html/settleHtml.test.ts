@@ -93,6 +93,11 @@ it.each([
     `<h2 style="${TYPED}">甲 乙</h2><p style="${TYPED}">No <b>doors</b>.<br>Two (or more) huts.</p><div style="${TYPED}">☑ a_b<br> c</div>`,
   ],
   [
+    'short commands in a font for code, and no letter in it',
+    `<div style="${TYPED}">npm install\nnpm start</div><div style="${TYPED}">Dear Anna\nsee you</div>`,
+    `<div style="${TYPED}">${code('npm install\nnpm start')}</div><div style="${TYPED}">Dear Anna<br>see you</div>`,
+  ],
+  [
     'code in a box that is named so',
     '<code class="language-sh" style="display: block; white-space: pre">npm ci\nnpm test</code><div style="white-space: pre"><code>a\nb</code></div>',
     `${code('npm ci\nnpm test', 'sh')}<div style="white-space: pre">${code('a\nb')}</div>`,
@@ -179,6 +184,8 @@ it.each([
   ['no sizes known', 'src="a.jpg" width="0" height="0"', true],
   ['only one known', 'src="a.jpg?x=1" width="600" height="0"', true],
   ['sizes of a drawing', 'src="a.svg" width="1" height="1"', true],
+  ['a site that counts by its name', 'src="https://www.stats.a.cn/a.png" width="0" height="0"', true],
+  ['a box that it fills', 'src="a.jpg" width="0" height="0" style="position: absolute; inset: 0"', true],
   ['a size in the style', 'src="/a?id=1" width="0" height="0" style="width: 100%; height: auto"', true],
   ['one file for each size', 'src="/a?id=1" width="0" height="0" srcset="/a?id=2 2x"', true],
   ['words that stand for it', 'src="/a?id=1" width="0" height="0" alt="塔" style="opacity: 0"', true],

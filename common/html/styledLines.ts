@@ -17,6 +17,8 @@ const CODE_FONT = /font-family:[^;]*(?:mono(?!type)|courier|consolas|menlo)/i;
 /** What text seldom has: signs, calls, names, options, prompts, remarks, keys and indented words. */
 const CODE_SIGN =
   /[{}<>=\\`]|;$|\w\((?!s\))|\w_\w|\s--?[a-z]|^[^\S\n]*(?:[$%#]\s|\/[/*]|--|[a-z][\w.-]*:(?:\s|$))|^[^\S\n]+[^\s\d*•-]/m;
+/** A line of text begins with a capital letter, or is Chinese. */
+const PROSE = /^[^\p{L}\n]*(?:\p{Lu}(?!\p{Lu})|\p{Script=Han})/mu;
 const OWN = /^(?:PRE|TEXTAREA|PICTURE|RUBY|MATH|SVG|SCRIPT|STYLE)$/i;
 
 /** In some parts only a style says that lines end where the text of the page does. Some sites write their code so. */
@@ -50,7 +52,9 @@ export function breakLines(
   const isBroken = (node: HtmlNode, at: number) =>
     node.nodeName === '#text' &&
     node.textContent?.includes('\n') &&
-    (node.textContent.trim() || ![nodes[at - 1] ?? box, nodes[at + 1] ?? box].some(endsLine));
+    (node.textContent.trim() ||
+      ![nodes[at - 1] ?? box, nodes[at + 1] ?? box].some(endsLine) ||
+      [nodes[at - 1], nodes[at + 1]].every((one) => one?.nodeName === 'IMG'));
   if (!nodes.some(isBroken)) return;
   // At the end, the core's parser adds a node at once. Elsewhere it counts those before it.
   for (const [at, node] of nodes.entries()) {
@@ -84,7 +88,8 @@ function isListing(part: HtmlElement): boolean {
   const text = part.textContent?.trim() ?? '';
   const named = part.nodeName === 'CODE' ? part : part.querySelector('code');
   const isCode =
-    named?.textContent?.trim() === text || (CODE_FONT.test(styleOf(part)) && CODE_SIGN.test(text));
+    named?.textContent?.trim() === text ||
+    (CODE_FONT.test(styleOf(part)) && (CODE_SIGN.test(text) || !PROSE.test(text)));
   const isText = () => part.querySelector('a[href], input') !== null || filterAll(part, isBlock).length > 0;
   return text.includes('\n') && isCode && !isText();
 }
