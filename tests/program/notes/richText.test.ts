@@ -166,6 +166,8 @@ it.each([
   await text().getByText('first').click();
   await page.keyboard.press('End');
   await page.keyboard.press(keys);
+  // The browser tells the editor of a selection a moment after the key, and nobody types that fast.
+  await page.waitForTimeout(150);
   await compose('xinci', '新词');
   await page.evaluate('__flushEditorSaves()');
   expect(await stored(id)).toBe(expected);
