@@ -43,6 +43,7 @@ export const editorKeys = Extension.create({
       },
       // The browser would leave a table at the end, or go to its first cell.
       'Mod-End': () => goToEnd(editor),
+      'Shift-Mod-End': () => selectToEnd(editor),
       'Mod-0': outsideCode(() => editor.commands.setParagraph()),
       ...Object.fromEntries(headings),
     };
@@ -78,5 +79,14 @@ function goToEnd({ state, view }: Editor): boolean {
   const last = Selection.atEnd(state.doc);
   const caret = last instanceof TextSelection ? last : caretAtEnd(state.doc);
   view.dispatch(state.tr.setSelection(caret).scrollIntoView());
+  return true;
+}
+
+/** Where the last line is a task, what stands beside its words keeps the browser from selecting anything. */
+function selectToEnd({ state, view }: Editor): boolean {
+  const { $head } = Selection.atEnd(state.doc);
+  if ($head.depth < 3 || $head.node(-1).type.name !== 'taskItem') return false;
+  const selection = TextSelection.between(state.selection.$anchor, $head);
+  view.dispatch(state.tr.setSelection(selection).scrollIntoView());
   return true;
 }

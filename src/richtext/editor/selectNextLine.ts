@@ -12,7 +12,11 @@ export function selectNextLine(): Plugin {
   return new Plugin({
     props: {
       handleKeyDown: (view, { key, shiftKey, ctrlKey, metaKey, altKey }) =>
-        key === 'ArrowDown' && shiftKey && !ctrlKey && !metaKey && !altKey && goToNextLine(view),
+        shiftKey &&
+        !ctrlKey &&
+        !metaKey &&
+        !altKey &&
+        ((key === 'ArrowDown' && goToNextLine(view)) || (key === 'ArrowUp' && leaveLastTask(view))),
     },
   });
 }
@@ -31,7 +35,21 @@ function goToNextLine(view: EditorView): boolean {
   const leftOf = (position: number) => view.coordsAtPos(position).left;
   // Of a long line it can be the last row.
   const isAtStart = () => Math.abs(leftOf(head) - leftOf($head.start() + hiddenLength($head))) < 1;
-  if (!isLine || !view.endOfTextblock('down') || !isAtStart()) return false;
+  // To any other line it goes by itself, and keeps the column by which Shift+Up leads back.
+  const isFurtherLeft = () => leftOf(next?.head ?? head) < leftOf(head) - 1;
+  if (!isLine || !view.endOfTextblock('down') || !isAtStart() || !(isLastTask || isFurtherLeft()))
+    return false;
   view.dispatch(tr.setSelection(TextSelection.between($anchor, next.$head)).scrollIntoView());
+  return true;
+}
+
+/** The way back from the end of the last task, to which the browser has no column. */
+function leaveLastTask(view: EditorView): boolean {
+  const { doc, selection, tr } = view.state;
+  const { $anchor, $head, anchor, head } = selection;
+  const isAtEnd = head > anchor && head === Selection.atEnd(doc).head && $head.depth > 1;
+  if (!isAtEnd || $head.node(-1).type.name !== 'taskItem' || !beginsLine($anchor)) return false;
+  if (!view.endOfTextblock('up')) return false;
+  view.dispatch(tr.setSelection(TextSelection.create(doc, anchor, $head.start())).scrollIntoView());
   return true;
 }

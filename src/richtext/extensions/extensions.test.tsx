@@ -83,6 +83,14 @@ it.each([
   expect(editor.state.selection.$from.nodeBefore?.text).toBe(last);
 });
 
+it('selects by Ctrl+Shift+End also up to the end of a task', () => {
+  const { editor } = renderEditor('a\n\nb\n\n- [ ] c\n- [ ] d');
+  caretBefore(editor, 'b');
+  fireEvent.keyDown(editor.view.dom, { key: 'End', ctrlKey: true, shiftKey: true });
+  const { from, to } = editor.state.selection;
+  expect(editor.state.doc.textBetween(from, to, ' ')).toBe('b c d');
+});
+
 it.each([
   ['a', 'ab'],
   ['> a', '> a\n\nb'],

@@ -68,8 +68,12 @@ function editingSx(theme: Theme): CSSObject {
       },
     ],
     // An input method that writes over everything begins behind a box or picture that can't be selected, and loses its first letter.
-    '&.all-selected > :first-child': {
-      '&[contenteditable="false"], &[contenteditable="false"] *, & label': { userSelect: 'text' },
+    '&.all-selected > :is(:first-child, :last-child)': {
+      '&[contenteditable="false"], &[contenteditable="false"] *, & :is(label, .zezar-task-meta)': {
+        userSelect: 'text',
+        // With such a one at the other end as well, the browser would select nothing.
+        WebkitUserModify: 'read-write',
+      },
     },
     '&.ProseMirror-focused .ProseMirror-selectednode': {
       borderRadius: '4px',

@@ -173,6 +173,23 @@ it.each([
   expect(await stored(id)).toBe(expected);
 });
 
+it('cuts all of a note that begins and ends with a task, and pastes it back', async () => {
+  const { page } = program;
+  const content = '- [ ] before\n\nfirst\n\n- [x] after';
+  const { id } = await ask(`create(${JSON.stringify({ title: '丑篇', content })})`);
+  await open('丑篇', 'first');
+  await text().getByText('first').click();
+  for (const [keys, expected] of [
+    ['Control+x', ''],
+    ['Control+v', content],
+  ] as const) {
+    await page.keyboard.press('Control+a');
+    await page.waitForTimeout(150);
+    await page.keyboard.press(keys);
+    await expect.poll(() => page.evaluate('__flushEditorSaves()').then(() => stored(id))).toBe(expected);
+  }
+});
+
 it('saves at once when the user goes to another window', async () => {
   const { page } = program;
   const { id } = await ask(`create({ title: '戊篇', content: 'here' })`);
