@@ -113,6 +113,11 @@ it.each([
     { content: 'a', repeat_type: 'daily', repeat_days: '1-5' },
     { isError: true, error: expect.stringContaining('weekly') },
   ],
+  [
+    'create_todo',
+    { content: 'a', repeat_type: 'monthly', repeat_days: '15' },
+    { isError: true, error: expect.stringContaining('due_date') },
+  ],
   ['update_todo', { id: 1, content: ' ' }, { isError: true, error: '待办事项内容不能为空' }],
   ['update_note', { id: 1, content: 12_345 }, { isError: true, error: 'content 必须是文本' }],
   [

@@ -36,15 +36,16 @@ function findNext(todo: ScheduledTodo, done: LocalDay): DueDate | null {
 }
 
 /** "Every third Saturday" stays in its weeks. Counted from the day of a late tick, it would come on the very next Saturday. */
-function findWeekday(
-  { repeat_type, repeat_interval, repeat_days }: TodoRecord,
-  due: DueDate,
-): DueDate | null {
+function findWeekday(todo: TodoRecord, due: DueDate): DueDate | null {
+  const { completions, repeat_type, repeat_interval, repeat_days } = todo;
   if (repeat_type !== 'weekly' || repeat_interval <= 1 || !repeat_days) return null;
   const local = RepeatUtils.toLocalNaive(due);
   const day = local.slice(0, 10);
-  const isOne = RepeatUtils.isOnChosenWeekday(day, repeat_days);
-  return (isOne ? day : findNearest(day, repeat_days)) + local.slice(10);
+  const round = guessRound(todo);
+  const isPutOff = round <= day && day < localDay(addDays(parseISO(round), 7));
+  // What was never done tells less. From Friday to Monday, it was put off, too.
+  const isSure = isPutOff && RepeatUtils.parseCompletions(completions).length > 0;
+  return (isSure ? round : findNearest(day, repeat_days, [0, -1, 1, -2, 2, -3, -4])) + local.slice(10);
 }
 
 /** What was moved from its weekday to an earlier day must not come again on that weekday. */
@@ -85,8 +86,8 @@ function guessRound({ created_at, completions, repeat_interval, repeat_days }: T
 }
 
 /** The weekday to which another day belongs, where only that is known: one of the two next days, unless it came as late. */
-function findNearest(other: LocalDay, repeatDays: string | null): LocalDay {
-  const days = [-1, 1, -2, 2].map((distance) => localDay(addDays(parseISO(other), distance)));
+function findNearest(other: LocalDay, repeatDays: string | null, distances = [-1, 1, -2, 2]): LocalDay {
+  const days = distances.map((distance) => localDay(addDays(parseISO(other), distance)));
   return days.find((day) => RepeatUtils.isOnChosenWeekday(day, repeatDays)) ?? other;
 }
 

@@ -111,12 +111,12 @@ function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
     throw new Error(`重复方式无法识别：${fields.repeat_type}。可用的有 ${REPEAT_TYPES.join('、')}`);
   // A whole record can have days that are left from another rule, and a time at midnight that is meant.
   const isRecord = 'sync_id' in fields;
-  if (fields.repeat_type === 'daily' && !isRecord) expectRepeat({ ...fields });
-  // Monthly ones keep their day of the month there.
-  const hasWeekdays =
-    fields.repeat_days !== undefined && !/^(?:month|year)ly$/.test(fields.repeat_type ?? '');
+  if (fields.repeat_type && !isRecord) expectRepeat({ ...fields });
+  // Monthly ones keep their day of the month there. The due date has it, too.
+  const isByDate = /^(?:month|year)ly$/.test(fields.repeat_type ?? '');
   const repeat = {
-    ...(hasWeekdays && { repeat_days: toWeekdays(fields.repeat_days) }),
+    ...(fields.repeat_days !== undefined &&
+      !(isByDate && isRecord) && { repeat_days: isByDate ? '' : toWeekdays(fields.repeat_days) }),
     ...(fields.repeat_interval !== undefined && { repeat_interval: toInterval(fields.repeat_interval) }),
   };
   const date = textOf(fields.due_date).trim();
