@@ -26,6 +26,11 @@ const NUMBERS =
 /** What browsers copy of a page that draws each line of code as a row. */
 const CODE_STYLE = /^(?=.*white-space:\s*pre(?![\w-])).*font-family:[^;]*mono/is;
 const CODE_CELL = '.blob-code, .gutter + .code';
+/** Forums, manuals and editors in pages write each line of code as a box or an item of its own, beside its number. */
+const LINED = '.blockcode:has(li), .fragment:has(> div.line), .CodeMirror:has(.CodeMirror-line)';
+const LINE = 'li, div.line, .CodeMirror-line';
+/** Whatever else stands around code is a part of the line. */
+const BOX = ':not(code, b, em, font, i, mark, small, span, strong, u)';
 /** What no code holds. */
 const OTHERS = 'img, svg, canvas, math, [data-latex]';
 /** The other text of a picture that only marks a line, for what is said of it below. */
@@ -39,6 +44,20 @@ const LANGUAGE = /\b(?:language|lang|highlight-source)-([\w+#-]+)/;
 export function settleCode(root: Page, maker: Maker): void {
   for (const table of findAll(root, 'table')) settleListing(table, maker);
   for (const numbers of filterAll(root, isCount)) numbers.remove();
+  for (const box of findAll(root, LINED)) {
+    for (const number of findAll(box, '.lineno')) number.remove();
+    const lines = findAll(box, LINE).map((line) => readLines(line).replace(/\n$/, ''));
+    box.replaceWith(createListing(lines.join('\n'), '', maker));
+  }
+  for (const code of findAll(root, 'code:has(br)')) {
+    // Within a sentence, it can be bold or a link, too.
+    const isAlone = code.closest(BOX)?.textContent?.trim() === code.textContent?.trim();
+    if (!isAlone || code.closest('pre, td, a, h1, h2, h3, h4, h5, h6')) continue;
+    const text = readLines(code);
+    // Some systems end the line of the page there, too.
+    const isTwice = /<br[^>]*>\n/i.test(code.innerHTML);
+    code.replaceWith(createListing(isTwice ? text.replaceAll('\n\n', '\n') : text, '', maker));
+  }
   for (const block of findAll(root, 'pre')) {
     for (const tool of findAll(block, TOOLS)) tool.remove();
     // Such as the sign by which the code is copied.

@@ -111,5 +111,7 @@ export function styleOf(element: HtmlElement): string {
 
 /** The first word of what its own style says. The last of several counts. */
 export function readStyle(part: HtmlElement, name: string): string {
-  return new RegExp(`.*(?<![\\w-])${name}:\\s*([\\w-]+)`, 'is').exec(styleOf(part))?.[1]?.toLowerCase() ?? '';
+  // A ".*" before it would go through a picture that stands in the style once for each of its letters.
+  const said = styleOf(part).matchAll(new RegExp(`(?<![\\w-])${name}:\\s*([\\w-]+)`, 'gi'));
+  return Array.from(said).at(-1)?.[1]?.toLowerCase() ?? '';
 }

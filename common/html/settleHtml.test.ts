@@ -43,6 +43,11 @@ it.each([
     `<div class="highlight language-js">${code('let a;\nb()', 'js')}</div>${code('c\n d')}`,
   ],
   [
+    'code whose lines are items, boxes or parted by breaks',
+    '<div class="blockcode"><ol><li>a:<br></li><li>&nbsp;b</li></ol><em>复制代码</em></div><div class="fragment"><div class="line"><span class="lineno">1</span>c</div>\n<div class="line"> d</div></div><div><code>e<br>\n&nbsp;f</code></div><p>甲 <b><code>g<br>h</code></b></p>',
+    `${code('a:\n b')}${code('c\n d')}<div>${code('e\n f')}</div><p>甲 <b><code>g<br>h</code></b></p>`,
+  ],
+  [
     'code beside a button that is a picture',
     '<pre><code class="language-sql">select 1\nfrom a</code><div><span><img src="more.png" alt=""></span></div></pre>',
     code('select 1\nfrom a', 'sql'),

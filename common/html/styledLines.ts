@@ -16,9 +16,11 @@ import {
 const CODE_FONT = /font-family:[^;]*(?:mono(?!type)|courier|consolas|menlo)/i;
 /** What text seldom has: signs, calls, names, options, prompts, remarks, keys and indented words. */
 const CODE_SIGN =
-  /[{}<>=\\`]|;$|\w\((?!s\))|\w_\w|\s--?[a-z]|^[^\S\n]*(?:[$%#]\s|\/[/*]|--|[a-z][\w.-]*:(?:\s|$))|^[^\S\n]+[^\s\d*•-]/m;
+  /[{}<>=\\`]|;$|\w\((?!s\))|\w_\w|\s--?[a-z]|^\s*(?:[$%#]\s|\/[/*]|--|[a-z][\w.-]*:(?:\s|$))|^\s+[^\s\d*•-]/;
 /** A line of text begins with a capital letter, or is Chinese. */
-const PROSE = /^[^\p{L}\n]*(?:\p{Lu}(?!\p{Lu})|\p{Script=Han})/mu;
+const PROSE = /^[^\p{L}]*(?:\p{Lu}(?!\p{Lu})|\p{Script=Han})/u;
+/** In a terminal, programs answer in sentences. */
+const PROMPT = /^(?:\$ [a-z.]|(?:PS )?[A-Z]:\\[^>]*>)/;
 const OWN = /^(?:PRE|TEXTAREA|PICTURE|RUBY|MATH|SVG|SCRIPT|STYLE)$/i;
 
 /** In some parts only a style says that lines end where the text of the page does. Some sites write their code so. */
@@ -89,7 +91,19 @@ function isListing(part: HtmlElement): boolean {
   const named = part.nodeName === 'CODE' ? part : part.querySelector('code');
   const isCode =
     named?.textContent?.trim() === text ||
-    (CODE_FONT.test(styleOf(part)) && (CODE_SIGN.test(text) || !PROSE.test(text)));
-  const isText = () => part.querySelector('a[href], input') !== null || filterAll(part, isBlock).length > 0;
+    (CODE_FONT.test(styleOf(part)) && holdsMoreSigns(text.split('\n')));
+  // A box that holds all of it is only one more around the code.
+  const isOneOfSeveral = (box: HtmlElement) => isBlock(box) && box.textContent?.trim() !== text;
+  const isText = () =>
+    part.querySelector('a[href], input') !== null || filterAll(part, isOneOfSeveral).length > 0;
   return text.includes('\n') && isCode && !isText();
+}
+
+/** A mail quotes another one, or has a sign in front of a name. */
+function holdsMoreSigns(lines: readonly string[]): boolean {
+  const signs = lines.filter((line) => CODE_SIGN.test(line)).length;
+  return (
+    PROMPT.test(lines[0] ?? '') ||
+    signs >= lines.filter((line) => PROSE.test(line) && !CODE_SIGN.test(line)).length
+  );
 }

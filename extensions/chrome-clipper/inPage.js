@@ -28,7 +28,9 @@ export async function readPage(kind) {
         lined.set(part, `white-space:${whiteSpace};font-family:${font}`);
       if (lined.get(part) !== lined.get(part.parentElement))
         note(part, lined.get(part) ?? 'white-space:normal');
-      if (part instanceof HTMLImageElement && part.width > 1) note(part, `width:${part.width}px`);
+      // One as flat as a line only indents what stands beside it.
+      if (part instanceof HTMLImageElement && part.width > 1 && part.height !== 1)
+        note(part, `width:${part.width}px`);
       if (/^(?:inline|none)$/.test(display) || (display === 'block' && articles.isBlock(part))) continue;
       // These are called blocks, too, such as the number beside a line of code.
       const isBeside =
