@@ -44,11 +44,11 @@ export function findListings<T>(
   return new Set(groups.filter((group) => isListing(linesOf(group))).flat());
 }
 
-export function isSentence(text: string): boolean {
+function isSentence(text: string): boolean {
   return SENTENCE.test(text.trim());
 }
 
-function areNotes(lines: readonly string[]): boolean {
+export function areNotes(lines: readonly string[]): boolean {
   const isChinese = lines.some((line) => /\p{Script=Han}/u.test(line));
   const isOfCode = (line: string) => hasSign(line) || (isChinese && COMMAND.test(line));
   return lines.filter(isNote).length > Math.max(lines.length / 4, lines.filter(isOfCode).length * 2);

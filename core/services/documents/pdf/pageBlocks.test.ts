@@ -187,6 +187,11 @@ it.each<[string, TextPiece[][], string[]]>([
     ['先安装：', '```\n# 安装\nnpm install\n```'],
   ],
   [
+    'that begins with a line in which Chinese is said, or remarked',
+    [[wide(0, 60, 300, '先运行：'), code(0, 36, "say('你好') # 问候"), code(0, 24, 'end()')]],
+    ['先运行：', "```\nsay('你好') # 问候\nend()\n```"],
+  ],
+  [
     'in a drawn tree of folders',
     [[code(0, 60, 'src/'), code(0, 48, '├── '), wide(20, 48, 20, '文档'), code(0, 36, '└── a.md')]],
     ['```\nsrc/\n├── 文档\n└── a.md\n```'],

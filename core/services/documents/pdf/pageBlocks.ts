@@ -9,6 +9,8 @@ const LONGEST_HEADING = 80;
 const NAME = /^[\w./:@-]+\)?$/;
 /** A drawn tree can begin with Chinese names, too. In `--all` and `#name`, the signs belong to a word that is explained. */
 const REMARK = /^(?:#(?!\w)|\/[/*]|--\s|<!|[│├└])/;
+/** Texts and remarks within a line of code are in the reader's language. */
+const SPOKEN = /(["'`]).*?\1|\s(?:#|\/\/|--)\s.*$/g;
 
 /** The height of most of the text. */
 export function findBodyHeight(lines: readonly Line[]): number {
@@ -90,7 +92,8 @@ export function pageBlocks(
     const hasEnded = isNew || (!previous?.hasCells && endsEarly(previous, line, edges[index]));
     // The words of code in a sentence can fill a line, or begin one. Among lines of code, Chinese is a remark.
     const isInSentence =
-      (CJK.test(line.text) && !REMARK.test(line.text)) || (!hasEnded && /[\p{L}\p{N}]$/u.test(paragraph));
+      (CJK.test(line.text.replace(SPOKEN, '')) && !REMARK.test(line.text)) ||
+      (!hasEnded && /[\p{L}\p{N}]$/u.test(paragraph));
     const isHeading = line.height >= bodyHeight * LEAST.heading && line.text.length <= LONGEST_HEADING;
     const isCode = hasCode && line.letterWidth && !isHeading && (code.length > 0 || !isInSentence);
     if (paragraph ? isCode : !isCode) flush();

@@ -8,7 +8,7 @@ import {
   type XmlNode,
 } from '../../../../utils/xml';
 import { escapeLine, PAGE_SIGN, PiecedText, plainTextTable, withoutLinks } from '../../textUtils';
-import { CHINESE_TEXT, isSentence } from '../findListings';
+import { areNotes } from '../findListings';
 import { formulaText } from '../formulaText';
 import { FIXED_WIDTH } from '../word/markCode';
 
@@ -102,12 +102,16 @@ function paragraphText(paragraph: XmlElement): string {
   return String(text);
 }
 
+/** Algorithms are written in plain words, too, each step further in than that to which it belongs. */
+const INNER_STEP = /\n {2,}[^\s•*-].*[^\s。！？.!?]$/m;
+
 /** All words in a font of one width. As other text, code would lose its lines and the blanks before them. */
 function isCode(shape: XmlElement, texts: readonly string[]): boolean {
   const runs = descendants(shape, 'r').filter((run) => runText(run).trim());
   return (
     runs.length > 0 &&
-    !texts.every((text) => CHINESE_TEXT.test(text) || isSentence(text)) &&
+    (INNER_STEP.test(descendants(shape, 'p').map(runText).join('\n')) ||
+      !areNotes(texts.flatMap((text) => text.split('\n')))) &&
     runs.every((run) => FIXED_WIDTH.test(attr(descendants(run, 'latin')[0], 'typeface') ?? ''))
   );
 }
