@@ -24,16 +24,17 @@ export function cutWholeFrames(event: KeyboardEvent, board: Board): void {
   );
 }
 
-/** Who has chosen all that there is and deletes it means that, too. A frame that was clicked leaves its contents on the board. */
+/** Who has chosen a frame with all that is in it means that, too. A frame that was clicked leaves its contents on the board. */
 export function deleteAll({ key, target }: KeyboardEvent, board: Board): void {
   if (!/^(?:Delete|Backspace)$/.test(key) || isTyping(target)) return;
   const { selectedElementIds } = board.api.getAppState();
+  const contents = findContents(board.api);
   // Words are chosen with their shape, and what is locked can't be.
   const isAll = board.api
     .getSceneElements()
+    .filter(({ id }) => contents.has(id))
     .every((one) => one.locked || selectedElementIds[(one.type === 'text' && one.containerId) || one.id]);
-  const contents = [...findContents(board.api)];
-  if (isAll && contents.some((id) => selectedElementIds[id])) selectContents(board);
+  if (isAll && [...contents].some((id) => selectedElementIds[id])) selectContents(board);
 }
 
 /** What the component's menu does with frames is done by the key that it names, and so with their contents. */

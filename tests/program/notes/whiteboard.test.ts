@@ -384,6 +384,14 @@ it('leaves a drawing on the board whose frame alone is deleted, also where all t
   await keyboard.press('Delete');
   await window.save();
   expect(await readElements(id)).toEqual([]);
+
+  await keyboard.press('Control+Z');
+  await keyboard.press('o');
+  await window.drag([760, 460], [820, 500]);
+  await window.drag([300, 180], [700, 450]);
+  await keyboard.press('Delete');
+  await window.save();
+  expect(await readElements(id)).toMatchObject([{ type: 'ellipse' }]);
 });
 
 it('takes words and arrows along with boxes that are arranged, or grow with what is written in them', async () => {
