@@ -102,15 +102,15 @@ function paragraphText(paragraph: XmlElement): string {
   return String(text);
 }
 
-/** Algorithms are written in plain words, too, each step further in than that to which it belongs. */
-const INNER_STEP = /\n {2,}[^\s•*-].*[^\s。！？.!?]$/m;
+/** The steps of an algorithm, the answers of a program and the remarks behind a line are in plain words, too. */
+const CODE_LINE = /\n(?: {2,}|\t)[^\s•*-].*[^\s。！？.!?]$|^(?:\$|>>>) [a-z]|\S[ \t]+(?:;|\/\/)/m;
 
 /** All words in a font of one width. As other text, code would lose its lines and the blanks before them. */
 function isCode(shape: XmlElement, texts: readonly string[]): boolean {
   const runs = descendants(shape, 'r').filter((run) => runText(run).trim());
   return (
     runs.length > 0 &&
-    (INNER_STEP.test(descendants(shape, 'p').map(runText).join('\n')) ||
+    (CODE_LINE.test(descendants(shape, 'p').map(runText).join('\n')) ||
       !areNotes(texts.flatMap((text) => text.split('\n')))) &&
     runs.every((run) => FIXED_WIDTH.test(attr(descendants(run, 'latin')[0], 'typeface') ?? ''))
   );

@@ -37,13 +37,18 @@ it.each([
   ],
   [
     'code, and what else stands in its font',
-    [['if a:', '  打印(a)', '# 完。'], ['先用 print 函数。'], ['mkdir 图片']]
+    [
+      ['if a:', '  打印(a)', '# 完。'],
+      ['先用 print 函数。'],
+      ['mkdir 图片'],
+      ['$ ls', '文档', '图片', '下载'],
+    ]
       .map(
         (lines) =>
           `<sp>${lines.map((line) => `<p><r><latin typeface="Consolas"/><t>${line}</t></r></p>`).join('')}</sp>`,
       )
       .join(''),
-    '```\nif a:\n  打印(a)\n# 完。\n```\n\n先用 print 函数。\n\n```\nmkdir 图片\n```',
+    '```\nif a:\n  打印(a)\n# 完。\n```\n\n先用 print 函数。\n\n```\nmkdir 图片\n```\n\n```\n$ ls\n文档\n图片\n下载\n```',
   ],
 ])('keeps %s', async (_what, shapes, text) => {
   const file = zipWith({
