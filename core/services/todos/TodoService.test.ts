@@ -228,6 +228,19 @@ describeInTimeZones('A repeating todo', () => {
       expect(service.toggleTodoComplete(id)).toMatchObject({ due_date: next });
     });
 
+    it('keeps the week of a todo whose Thursday was done on the Monday after it', () => {
+      const { id } = service.createTodo({
+        content: 'Dance',
+        due_date: '2026-05-04',
+        repeat_type: 'weekly',
+        repeat_days: '1,4',
+        repeat_interval: 2,
+      });
+      vi.setSystemTime(new Date(2026, 4, 4, hour, 30));
+      stored.update(id, { completions: '["2026-04-20","2026-04-27"]' });
+      expect(service.toggleTodoComplete(id)).toMatchObject({ due_date: '2026-05-07' });
+    });
+
     // On Wednesday the 6th it is made for Friday, or for Monday and Thursday. Each time it is moved to the day on which it is done.
     it.each<[string, number, string, string]>([
       ['5', 1, '7 14 21 29', '15 22 29 36'],

@@ -41,11 +41,12 @@ function findWeekday(todo: TodoRecord, due: DueDate): DueDate | null {
   if (repeat_type !== 'weekly' || repeat_interval <= 1 || !repeat_days) return null;
   const local = RepeatUtils.toLocalNaive(due);
   const day = local.slice(0, 10);
+  if (RepeatUtils.isOnChosenWeekday(day, repeat_days)) return local;
   const round = guessRound(todo);
-  const isPutOff = round <= day && day < localDay(addDays(parseISO(round), 7));
+  const isPutOff = round < day && day < localDay(addDays(parseISO(round), 7));
   // What was never done tells less. From Friday to Monday, it was put off, too.
   const isSure = isPutOff && RepeatUtils.parseCompletions(completions).length > 0;
-  return (isSure ? round : findNearest(day, repeat_days, [0, -1, 1, -2, 2, -3, -4])) + local.slice(10);
+  return (isSure ? round : findNearest(day, repeat_days, [-1, 1, -2, 2, -3, -4])) + local.slice(10);
 }
 
 /** What was moved from its weekday to an earlier day must not come again on that weekday. */
@@ -79,8 +80,9 @@ function guessRound({ created_at, completions, repeat_interval, repeat_days }: T
   const sure = days.findLastIndex((day) => RepeatUtils.isOnChosenWeekday(day, repeat_days));
   let round = days[sure] ?? (earliest >= localDay(made) ? first : findNearest(earliest, repeat_days));
   for (const day of days.slice(Math.max(sure, 0))) {
-    if (day > round) round = day;
-    round = after(round);
+    let next = after(round);
+    while (round < next && next <= day) [round, next] = [next, after(next)];
+    round = next;
   }
   return round;
 }
