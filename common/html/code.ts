@@ -54,6 +54,7 @@ export function settleCode(root: Page, maker: Maker): void {
     const isAlone = code.closest(BOX)?.textContent?.trim() === code.textContent?.trim();
     if (!isAlone || code.closest('pre, td, a, h1, h2, h3, h4, h5, h6')) continue;
     const text = readLines(code);
+    if (isDrawn(code) || !text.trim().includes('\n')) continue;
     // Some systems end the line of the page there, too.
     const isTwice = /<br[^>]*>\n/i.test(code.innerHTML);
     code.replaceWith(createListing(isTwice ? text.replaceAll('\n\n', '\n') : text, '', maker));

@@ -44,8 +44,8 @@ it.each([
   ],
   [
     'code whose lines are items, boxes or parted by breaks',
-    '<div class="blockcode"><ol><li>a:<br></li><li>&nbsp;b</li></ol><em>复制代码</em></div><div class="fragment"><div class="line"><span class="lineno">1</span>c</div>\n<div class="line"> d</div></div><div><code>e<br>\n&nbsp;f</code></div><p>甲 <b><code>g<br>h</code></b></p>',
-    `${code('a:\n b')}${code('c\n d')}<div>${code('e\n f')}</div><p>甲 <b><code>g<br>h</code></b></p>`,
+    '<div class="blockcode"><ol><li>a:<br></li><li>&nbsp;b</li></ol><em>复制代码</em></div><div class="fragment"><div class="line"><span class="lineno">1</span>c</div>\n<div class="line"> d</div></div><div><code>e<br>\n&nbsp;f</code></div><p>甲 <b><code>g<br>h</code></b></p><p><code>i<br></code></p>',
+    `${code('a:\n b')}${code('c\n d')}<div>${code('e\n f')}</div><p>甲 <b><code>g<br>h</code></b></p><p><code>i</code><br></p>`,
   ],
   [
     'code beside a button that is a picture',
