@@ -111,7 +111,8 @@ function settle<Fields extends TodoChanges | NewTodo>(given: Fields): Fields {
     throw new Error(`重复方式无法识别：${fields.repeat_type}。可用的有 ${REPEAT_TYPES.join('、')}`);
   // A whole record can have days that are left from another rule, and a time at midnight that is meant.
   const isRecord = 'sync_id' in fields;
-  if (fields.repeat_type && !isRecord) expectRepeat({ ...fields });
+  // The assistant knows no "custom".
+  if (fields.repeat_type && fields.repeat_type !== 'custom' && !isRecord) expectRepeat({ ...fields });
   // Monthly ones keep their day of the month there. The due date has it, too.
   const isByDate = /^(?:month|year)ly$/.test(fields.repeat_type ?? '');
   const repeat = {
