@@ -45,19 +45,24 @@ export function settleCode(root: Page, maker: Maker): void {
   for (const table of findAll(root, 'table')) settleListing(table, maker);
   for (const numbers of filterAll(root, isCount)) numbers.remove();
   for (const box of findAll(root, LINED)) {
-    for (const number of findAll(box, '.lineno')) number.remove();
-    const lines = findAll(box, LINE).map((line) => readLines(line).replace(/\n$/, ''));
-    box.replaceWith(createListing(lines.join('\n'), '', maker));
+    for (const hint of findAll(box, '.lineno, .ttc')) hint.remove();
+    const lines = findAll(box, LINE);
+    if (!box.matches('.CodeMirror') && (isDrawn(box) || !areAll(lines, box))) continue;
+    const text = lines.map((line) => readLines(line).replace(/\n$/, '')).join('\n');
+    box.replaceWith(createListing(text, '', maker));
   }
   for (const code of findAll(root, 'code:has(br)')) {
-    // Within a sentence, it can be bold or a link, too.
-    const isAlone = code.closest(BOX)?.textContent?.trim() === code.textContent?.trim();
-    if (!isAlone || code.closest('pre, td, a, h1, h2, h3, h4, h5, h6')) continue;
     const text = readLines(code);
-    if (isDrawn(code) || !text.trim().includes('\n')) continue;
+    const box = code.closest(BOX);
+    if (!text.trim().includes('\n') || !box || code.closest('pre, td, a, h1, h2, h3, h4, h5, h6')) continue;
+    // Within a sentence, it can be bold or a link, too.
+    const isAlone = box.textContent?.trim() === code.textContent?.trim();
+    if (!isAlone || isDrawn(box) || box.querySelector('input')) continue;
     // Some systems end the line of the page there, too.
     const isTwice = /<br[^>]*>\n/i.test(code.innerHTML);
-    code.replaceWith(createListing(isTwice ? text.replaceAll('\n\n', '\n') : text, '', maker));
+    const listing = createListing(isTwice ? text.replaceAll('\n\n', '\n') : text, '', maker);
+    // A paragraph would be parted by it, into two empty ones.
+    (box.nodeName === 'P' ? box : code).replaceWith(listing);
   }
   for (const block of findAll(root, 'pre')) {
     for (const tool of findAll(block, TOOLS)) tool.remove();
@@ -85,6 +90,13 @@ export function dissolveDrawnCode(root: Root, maker: Maker): void {
     breakLines(text, maker);
     block.replaceWith(text);
   }
+}
+
+/** Elsewhere, other words stand in a box of that name, or in lines within lines. */
+function areAll(lines: readonly HtmlElement[], box: HtmlElement): boolean {
+  const words = (parts: readonly HtmlElement[]) =>
+    parts.map((part) => part.textContent?.replace(/\s/g, '')).join('');
+  return words([box]).replace(/复制代码$/, '') === words(lines);
 }
 
 function createListing(text: string, language: string, maker: Maker): HtmlElement {

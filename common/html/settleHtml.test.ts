@@ -44,8 +44,8 @@ it.each([
   ],
   [
     'code whose lines are items, boxes or parted by breaks',
-    '<div class="blockcode"><ol><li>a:<br></li><li>&nbsp;b</li></ol><em>复制代码</em></div><div class="fragment"><div class="line"><span class="lineno">1</span>c</div>\n<div class="line"> d</div></div><div><code>e<br>\n&nbsp;f</code></div><p>甲 <b><code>g<br>h</code></b></p><p><code>i<br></code></p>',
-    `${code('a:\n b')}${code('c\n d')}<div>${code('e\n f')}</div><p>甲 <b><code>g<br>h</code></b></p><p><code>i</code><br></p>`,
+    '<div class="blockcode"><ol><li>a:<br></li><li>&nbsp;b</li></ol><em>复制代码</em></div><div class="fragment"><div class="line"><span class="lineno">1</span>c</div>\n<div class="line"> d</div></div><div><code>e<br>\n&nbsp;f</code></div><p>甲 <b><code>g<br>h</code></b></p><p><code>i<br></code></p><div class="fragment"><h3>周一</h3><div class="line">9 点</div></div>',
+    `${code('a:\n b')}${code('c\n d')}<div>${code('e\n f')}</div><p>甲 <b><code>g<br>h</code></b></p><p><code>i</code><br></p><div class="fragment"><h3>周一</h3><div class="line">9 点</div></div>`,
   ],
   [
     'code beside a button that is a picture',
