@@ -49,7 +49,9 @@ function leaveLastTask(view: EditorView): boolean {
   const { $anchor, $head, anchor, head } = selection;
   const isAtEnd = head > anchor && head === Selection.atEnd(doc).head && $head.depth > 1;
   if (!isAtEnd || $head.node(-1).type.name !== 'taskItem' || !beginsLine($anchor)) return false;
-  if (!view.endOfTextblock('up')) return false;
-  view.dispatch(tr.setSelection(TextSelection.create(doc, anchor, $head.start())).scrollIntoView());
+  const start = $head.start();
+  // An empty one is left by itself, and so is each row of a long one.
+  if (head === start || view.coordsAtPos(start).bottom <= view.coordsAtPos(head).top) return false;
+  view.dispatch(tr.setSelection(TextSelection.create(doc, anchor, start)).scrollIntoView());
   return true;
 }

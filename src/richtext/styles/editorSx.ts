@@ -74,6 +74,8 @@ function editingSx(theme: Theme): CSSObject {
         // With such a one at the other end as well, the browser would select nothing.
         WebkitUserModify: 'read-write',
       },
+      // A letter that replaces everything would stay in the card of a file.
+      '&[contenteditable="false"] :is(button, button *)': { WebkitUserModify: 'read-only' },
     },
     '&.ProseMirror-focused .ProseMirror-selectednode': {
       borderRadius: '4px',
