@@ -45,7 +45,7 @@ export function settleCode(root: Page, maker: Maker): void {
   for (const table of findAll(root, 'table')) settleListing(table, maker);
   for (const numbers of filterAll(root, isCount)) numbers.remove();
   for (const box of findAll(root, LINED)) {
-    for (const hint of findAll(box, '.lineno, .ttc')) hint.remove();
+    for (const hint of findAll(box, '.lineno, .ttc, .foldclosed, .clipboard')) hint.remove();
     const lines = findAll(box, LINE);
     if (!box.matches('.CodeMirror') && (isDrawn(box) || !areAll(lines, box))) continue;
     const text = lines.map((line) => readLines(line).replace(/\n$/, '')).join('\n');
@@ -57,12 +57,12 @@ export function settleCode(root: Page, maker: Maker): void {
     if (!text.trim().includes('\n') || !box || code.closest('pre, td, a, h1, h2, h3, h4, h5, h6')) continue;
     // Within a sentence, it can be bold or a link, too.
     const isAlone = box.textContent?.trim() === code.textContent?.trim();
-    if (!isAlone || isDrawn(box) || box.querySelector('input')) continue;
+    if (!isAlone || isDrawn(code) || box.querySelector('input')) continue;
     // Some systems end the line of the page there, too.
     const isTwice = /<br[^>]*>\n/i.test(code.innerHTML);
     const listing = createListing(isTwice ? text.replaceAll('\n\n', '\n') : text, '', maker);
     // A paragraph would be parted by it, into two empty ones.
-    (box.nodeName === 'P' ? box : code).replaceWith(listing);
+    (box.nodeName === 'P' && !isDrawn(box) ? box : code).replaceWith(listing);
   }
   for (const block of findAll(root, 'pre')) {
     for (const tool of findAll(block, TOOLS)) tool.remove();
@@ -96,7 +96,7 @@ export function dissolveDrawnCode(root: Root, maker: Maker): void {
 function areAll(lines: readonly HtmlElement[], box: HtmlElement): boolean {
   const words = (parts: readonly HtmlElement[]) =>
     parts.map((part) => part.textContent?.replace(/\s/g, '')).join('');
-  return words([box]).replace(/复制代码$/, '') === words(lines);
+  return words([box]).replace(/(?:复制代码|複製代碼|copycode)$/i, '') === words(lines);
 }
 
 function createListing(text: string, language: string, maker: Maker): HtmlElement {

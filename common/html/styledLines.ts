@@ -16,7 +16,7 @@ import {
 const CODE_FONT = /font-family:[^;]*(?:mono(?!type)|courier|consolas|menlo)/i;
 /** What text seldom has: signs, calls, names, options, columns, prompts, remarks, keys and indented words. */
 const CODE_SIGN =
-  /[{}<>=\\`]|;$|\w\((?!s\))|\w_\w|\s--?[a-z]|\S(?: {3,}|\t)\S|^\s*(?:[$%#]\s|\/[/*]|--|[a-z][\w.-]*:(?:\s|$))|^\s+[^\s\d*•-]/;
+  /[{}<>=\\`]|;$|\w\((?!s\))|\w_\w|\s--?[a-z]|[^\s:：.)、•*-](?: {3,}|\t)\S|^\s*(?:[$%#]\s|\/[/*]|--|[a-z][\w.-]*:(?:\s|$))|^\s+[^\s\d*•-]/;
 /** A line of text begins with a capital letter, or is Chinese. */
 const PROSE = /^[^\p{L}]*(?:\p{Lu}(?!\p{Lu})|\p{Script=Han})/u;
 /** In a terminal, programs answer in sentences. */
@@ -92,7 +92,8 @@ function isListing(part: HtmlElement): boolean {
   const isNamed = named?.textContent?.trim() === text;
   const isCode = isNamed || (CODE_FONT.test(styleOf(part)) && holdsMoreSigns(text.split('\n')));
   // A box that holds all of it is only one more around the code. Around a letter, nobody knows.
-  const isOneOfSeveral = (box: HtmlElement) => isBlock(box) && !(isNamed && box.textContent?.trim() === text);
+  const isOneOfSeveral = (box: HtmlElement) =>
+    isBlock(box) && !((isNamed || !PROSE.test(text)) && box.textContent?.trim() === text);
   const isText = () =>
     part.querySelector('a[href], input') !== null || filterAll(part, isOneOfSeveral).length > 0;
   return text.includes('\n') && isCode && !isText();
