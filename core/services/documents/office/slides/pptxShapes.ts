@@ -103,7 +103,8 @@ function paragraphText(paragraph: XmlElement): string {
 }
 
 /** The steps of an algorithm, the answers of a program and the remarks behind a line are in plain words, too. */
-const CODE_LINE = /\n(?: {2,}|\t)[^\s•*-].*[^\s。！？.!?]$|^(?:\$|>>>) [a-z]|\S[ \t]+(?:;|\/\/)/m;
+const CODE_LINE =
+  /[^\s。！？.!?，,]\n(?: {2,}|\t)[^\s•*—-].*[^\s。！？.!?]$|^(?:\$|>>>) [a-z]|[!-~][ \t]+(?:;(?![)-])|\/\/(?!\w))/m;
 
 /** All words in a font of one width. As other text, code would lose its lines and the blanks before them. */
 function isCode(shape: XmlElement, texts: readonly string[]): boolean {
