@@ -44,26 +44,8 @@ const LANGUAGE = /\b(?:language|lang|highlight-source)-([\w+#-]+)/;
 export function settleCode(root: Page, maker: Maker): void {
   for (const table of findAll(root, 'table')) settleListing(table, maker);
   for (const numbers of filterAll(root, isCount)) numbers.remove();
-  for (const box of findAll(root, LINED)) {
-    for (const hint of findAll(box, '.lineno, .ttc, .foldclosed, .clipboard')) hint.remove();
-    const lines = findAll(box, LINE);
-    if (!box.matches('.CodeMirror') && (isDrawn(box) || !areAll(lines, box))) continue;
-    const text = lines.map((line) => readLines(line).replace(/\n$/, '')).join('\n');
-    box.replaceWith(createListing(text, '', maker));
-  }
-  for (const code of findAll(root, 'code:has(br)')) {
-    const text = readLines(code);
-    const box = code.closest(BOX);
-    if (!text.trim().includes('\n') || !box || code.closest('pre, td, a, h1, h2, h3, h4, h5, h6')) continue;
-    // Within a sentence, it can be bold or a link, too.
-    const isAlone = box.textContent?.trim() === code.textContent?.trim();
-    if (!isAlone || isDrawn(code) || box.querySelector('input')) continue;
-    // Some systems end the line of the page there, too.
-    const isTwice = /<br[^>]*>\n/i.test(code.innerHTML);
-    const listing = createListing(isTwice ? text.replaceAll('\n\n', '\n') : text, '', maker);
-    // A paragraph would be parted by it, into two empty ones.
-    (box.nodeName === 'P' && !isDrawn(box) ? box : code).replaceWith(listing);
-  }
+  for (const box of findAll(root, LINED)) settleLined(box, maker);
+  for (const code of findAll(root, 'code:has(br)')) settleBroken(code, maker);
   for (const block of findAll(root, 'pre')) {
     for (const tool of findAll(block, TOOLS)) tool.remove();
     // Such as the sign by which the code is copied.
@@ -92,11 +74,34 @@ export function dissolveDrawnCode(root: Root, maker: Maker): void {
   }
 }
 
+function settleLined(box: HtmlElement, maker: Maker): void {
+  for (const hint of findAll(box, '.lineno, .ttc, .foldclosed, .clipboard')) hint.remove();
+  const lines = findAll(box, LINE);
+  if (!box.matches('.CodeMirror') && (isDrawn(box) || !areAll(lines, box))) return;
+  const text = lines.map((line) => readLines(line).replace(/\n$/, '')).join('\n');
+  box.replaceWith(createListing(text, '', maker));
+}
+
 /** Elsewhere, other words stand in a box of that name, or in lines within lines. */
 function areAll(lines: readonly HtmlElement[], box: HtmlElement): boolean {
   const words = (parts: readonly HtmlElement[]) =>
     parts.map((part) => part.textContent?.replace(/\s/g, '')).join('');
   return words([box]).replace(/(?:复制代码|複製代碼|copycode)$/i, '') === words(lines);
+}
+
+/** Manuals part the lines of their code by breaks. */
+function settleBroken(code: HtmlElement, maker: Maker): void {
+  const text = readLines(code);
+  const box = code.closest(BOX);
+  if (!text.trim().includes('\n') || !box || code.closest('pre, td, a, h1, h2, h3, h4, h5, h6')) return;
+  // Within a sentence, it can be bold or a link, too.
+  const isAlone = box.textContent?.trim() === code.textContent?.trim();
+  if (!isAlone || isDrawn(code) || box.querySelector('input')) return;
+  // Some systems end the line of the page there, too.
+  const isTwice = /<br[^>]*>\n/i.test(code.innerHTML);
+  const listing = createListing(isTwice ? text.replaceAll('\n\n', '\n') : text, '', maker);
+  // A paragraph would be parted by it, into two empty ones.
+  (box.nodeName === 'P' && !isDrawn(box) ? box : code).replaceWith(listing);
 }
 
 function createListing(text: string, language: string, maker: Maker): HtmlElement {

@@ -92,8 +92,8 @@ function isListing(part: HtmlElement): boolean {
   const isNamed = named?.textContent?.trim() === text;
   const isCode = isNamed || (CODE_FONT.test(styleOf(part)) && holdsMoreSigns(text.split('\n')));
   // A box that holds all of it is only one more around the code. Around a letter, nobody knows.
-  const isOneOfSeveral = (box: HtmlElement) =>
-    isBlock(box) && !((isNamed || !PROSE.test(text)) && box.textContent?.trim() === text);
+  const isSure = isNamed || !PROSE.test(text);
+  const isOneOfSeveral = (box: HtmlElement) => isBlock(box) && !(isSure && box.textContent?.trim() === text);
   const isText = () =>
     part.querySelector('a[href], input') !== null || filterAll(part, isOneOfSeveral).length > 0;
   return text.includes('\n') && isCode && !isText();
@@ -101,9 +101,7 @@ function isListing(part: HtmlElement): boolean {
 
 /** A mail quotes another one, or has a sign in front of a name. */
 function holdsMoreSigns(lines: readonly string[]): boolean {
-  const signs = lines.filter((line) => CODE_SIGN.test(line)).length;
-  return (
-    PROMPT.test(lines[0] ?? '') ||
-    signs >= lines.filter((line) => PROSE.test(line) && !CODE_SIGN.test(line)).length
-  );
+  const others = lines.filter((line) => !CODE_SIGN.test(line));
+  const signs = lines.length - others.length;
+  return PROMPT.test(lines[0] ?? '') || signs >= others.filter((line) => PROSE.test(line)).length;
 }
