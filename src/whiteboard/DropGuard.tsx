@@ -20,7 +20,7 @@ import { insertPage, loadReader, readClipboard } from './scene/insertPage';
 import { insertPictures, type PictureBoard } from './scene/insertPictures';
 import { pasteText } from './scene/pasteText';
 import { redoByY } from './scene/redoKey';
-import { chooseByKey, cutWholeFrames, deleteAll } from './scene/wholeFrames';
+import { chooseByKey, cutWholeFrames, deleteWholeFrames } from './scene/wholeFrames';
 
 /** How the component passes shapes from its library to the board. Any page outside can offer the same. */
 const SHAPES = 'application/vnd.excalidrawlib+json';
@@ -113,7 +113,7 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
         const board = getBoard();
         closeLibrary(event, board?.api);
         if (!board) return;
-        deleteAll(event, board);
+        deleteWholeFrames(event, board);
         cutWholeFrames(event, board);
       }}
       onKeyDown={redoByY}

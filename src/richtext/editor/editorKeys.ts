@@ -2,8 +2,9 @@ import { type Editor, Extension } from '@tiptap/core';
 import { isHistoryTransaction } from '@tiptap/pm/history';
 import { type EditorState, Plugin, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { HEADING_LEVELS } from '../../editor/toolbar/applyFormatAction';
+import { isInTask } from '../schema/taskItem';
 import { caretAtEnd } from './carets';
-import { selectNextLine } from './selectNextLine';
+import { selectWholeLines } from './selectWholeLines';
 import { takeBackEnter } from './takeBackEnter';
 import { typeOverLines } from './typeOverLines';
 import { undoAboveBaseline } from './undoBaseline';
@@ -16,7 +17,7 @@ export const editorKeys = Extension.create({
     new Plugin({ appendTransaction: leaveMarks }),
     takeBackEnter(),
     typeOverLines(),
-    selectNextLine(),
+    selectWholeLines(),
     new Plugin({ appendTransaction: leaveCutChapter }),
   ],
   addKeyboardShortcuts() {
@@ -85,7 +86,7 @@ function goToEnd({ state, view }: Editor): boolean {
 /** Where the last line is a task, what stands beside its words keeps the browser from selecting anything. */
 function selectToEnd({ state, view }: Editor): boolean {
   const { $head } = Selection.atEnd(state.doc);
-  if ($head.depth < 3 || $head.node(-1).type.name !== 'taskItem') return false;
+  if (!isInTask($head)) return false;
   const selection = TextSelection.between(state.selection.$anchor, $head);
   view.dispatch(state.tr.setSelection(selection).scrollIntoView());
   return true;

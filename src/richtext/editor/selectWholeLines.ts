@@ -3,12 +3,13 @@ import type { EditorView } from '@tiptap/pm/view';
 import { hiddenLength } from '../extensions/calloutDecoration';
 import { beginsLine } from '../paste/cutEnds';
 import { isInCell } from '../schema/cells';
+import { isInTask } from '../schema/taskItem';
 
 /**
  * Who selects whole lines by Shift+Down means no letters of the next one. From within an item or code, the browser would take some of
  * a line below that begins further left.
  */
-export function selectNextLine(): Plugin {
+export function selectWholeLines(): Plugin {
   return new Plugin({
     props: {
       handleKeyDown: (view, { key, shiftKey, ctrlKey, metaKey, altKey }) =>
@@ -28,7 +29,7 @@ function goToNextLine(view: EditorView): boolean {
   if (!(selection instanceof TextSelection) || head < anchor || !beginsLine($anchor)) return false;
   const below = Selection.findFrom(doc.resolve($head.after()), 1);
   // The browser selects nothing of the last task of a note. Of any other line it does, and goes back up by its column.
-  const isLastTask = !below && $head.depth > 1 && $head.node(-1).type.name === 'taskItem';
+  const isLastTask = !below && isInTask($head);
   const next = isLastTask ? TextSelection.create(doc, $head.end()) : below;
   // Pictures and cells are selected in ways of their own.
   const isLine = next instanceof TextSelection && !isInCell(next.$head) && !isInCell($head);
@@ -47,8 +48,8 @@ function goToNextLine(view: EditorView): boolean {
 function leaveLastTask(view: EditorView): boolean {
   const { doc, selection, tr } = view.state;
   const { $anchor, $head, anchor, head } = selection;
-  const isAtEnd = head > anchor && head === Selection.atEnd(doc).head && $head.depth > 1;
-  if (!isAtEnd || $head.node(-1).type.name !== 'taskItem' || !beginsLine($anchor)) return false;
+  const isAtEnd = head > anchor && head === Selection.atEnd(doc).head;
+  if (!isAtEnd || !isInTask($head) || !beginsLine($anchor)) return false;
   const start = $head.start();
   // An empty one is left by itself, and so is each row of a long one.
   if (head === start || view.coordsAtPos(start).bottom <= view.coordsAtPos(head).top) return false;

@@ -1,6 +1,6 @@
 import { InputRule } from '@tiptap/core';
 import { TaskItem } from '@tiptap/extension-list';
-import { Fragment, type Node } from '@tiptap/pm/model';
+import { Fragment, type Node, type ResolvedPos } from '@tiptap/pm/model';
 import { parseTodoReferenceHref } from '../../../common/markdown/todoReferences';
 import { normalizeLinkHref } from '../../markdown/links/normalizeLinkHref';
 import { ZERO_WIDTH_SPACE } from '../../markdown/normalise/blanks';
@@ -59,6 +59,11 @@ function withoutBoxes({ find, handler, undoable }: InputRule): InputRule {
       return answer;
     },
   });
+}
+
+/** Whether the place stands in the words of a task. */
+export function isInTask($at: ResolvedPos): boolean {
+  return $at.depth > 1 && $at.node(-1).type.name === 'taskItem';
 }
 
 /**

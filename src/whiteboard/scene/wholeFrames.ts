@@ -25,7 +25,7 @@ export function cutWholeFrames(event: KeyboardEvent, board: Board): void {
 }
 
 /** Who has chosen a frame with all that is in it means that, too. A frame that was clicked leaves its contents on the board. */
-export function deleteAll({ key, target }: KeyboardEvent, board: Board): void {
+export function deleteWholeFrames({ key, target }: KeyboardEvent, board: Board): void {
   if (!/^(?:Delete|Backspace)$/.test(key) || isTyping(target)) return;
   const { selectedElementIds } = board.api.getAppState();
   const contents = findContents(board.api);
