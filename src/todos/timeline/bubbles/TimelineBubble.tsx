@@ -63,6 +63,8 @@ const SECOND_CLICK_MS = 600;
 let lastTick: MouseEvent | undefined;
 
 function isSecondClick({ detail, timeStamp, clientX, clientY }: MouseEvent): boolean {
+  // The system can be set to slower ones.
+  if (detail > 1) return true;
   // A key has no place.
   if (detail === 0 || !lastTick || timeStamp - lastTick.timeStamp > SECOND_CLICK_MS) return false;
   return Math.hypot(clientX - lastTick.clientX, clientY - lastTick.clientY) < 8;
