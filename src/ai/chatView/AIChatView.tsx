@@ -35,6 +35,10 @@ export function AIChatView({ onTodoUpdated }: { readonly onTodoUpdated: () => vo
   const [composerHeight, setComposerHeight] = useState(0);
   useLayoutEffect(() => follower.keepUp(), [follower, composerHeight]);
   useEffect(() => follower.jumpToEnd(), [follower]);
+  // The field takes the keyboard itself only when it is drawn, and this view lives on.
+  useEffect(() => {
+    if (isShown) composer.takeFocusBack();
+  }, [composer, isShown]);
 
   return (
     <Box sx={{ position: 'relative', height: '100%' }}>

@@ -80,10 +80,10 @@ export class Composer {
     this.offer(text.trim() ? text : '改一下：');
   };
 
-  /** After a reply. Who has meanwhile gone on elsewhere is left there, to write or to draw. */
+  /** After a reply, or when its page is shown again. Who has meanwhile gone on elsewhere is left there, to write or to draw. */
   readonly takeFocusBack = (): void => {
     setTimeout(() => {
-      if (document.activeElement?.matches('body, button')) this.field.current?.focus();
+      if (document.activeElement?.matches('body, main, button')) this.field.current?.focus();
     }, FOCUS_DELAY_MS);
   };
 

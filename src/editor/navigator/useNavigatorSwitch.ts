@@ -13,9 +13,12 @@ export function useNavigatorSwitch(showsMarkdown: boolean): NavigatorSwitch | un
   const isOpen = useStore((state) => state.noteNavigatorOpen);
   const setOpen = useStore((state) => state.setNoteNavigatorOpen);
   useFindKey(showsMarkdown, () => {
-    // The panel gives the keyboard back. Who has only opened the note, as from the list, means its text.
-    const text = findLeftText(document.activeElement);
-    if (!text || !isInSight(text)) enterSurface(findSurface(findContainer()));
+    // The panel gives the keyboard back. Who has only opened the note, as from the list or its search, means its text.
+    const container = findContainer();
+    const present = document.activeElement;
+    const text = findLeftText(present);
+    const isMeant = text !== null && isInSight(text) && (text === present || container.contains(text));
+    if (!isMeant) enterSurface(findSurface(container));
     setOpen(true);
   });
   return showsMarkdown ? { isOpen, setOpen } : undefined;

@@ -8,6 +8,7 @@ import {
   useState,
 } from 'react';
 import type { ExternalFile } from '../../../common/types/files/externalFile';
+import { followPosition } from '../../editor/source/followPosition';
 import { pressTab } from '../../editor/source/pressTab';
 import { copiedFiles } from '../../markdown/paste/copiedFiles';
 import { insertTextAtCursor } from '../../markdown/paste/insertTextAtCursor';
@@ -64,8 +65,12 @@ export function FileTextArea({ editing, isPlain, isShown, onContextMenu }: FileT
 /** Only what another program has changed: caret and place stay. What was typed before can't be undone any more. */
 function followText(area: HTMLTextAreaElement | null, text: string): void {
   if (!area || area.value === text) return;
-  const { from, to, growth } = findEdit(area.value, text);
+  const { value: before, selectionStart, selectionEnd, selectionDirection } = area;
+  const { from, to, growth } = findEdit(before, text);
   area.setRangeText(text.slice(from, to + growth), from, to, 'preserve');
+  // A caret within the change would become a selection of all of it, which the next letter replaces.
+  const follow = (position: number) => followPosition(position, before, text);
+  area.setSelectionRange(follow(selectionStart), follow(selectionEnd), selectionDirection);
 }
 
 function indent(event: KeyboardEvent<HTMLTextAreaElement>): void {

@@ -5,6 +5,7 @@ import { useModelServer } from '../../support/peers/useModelServer';
 import { type Program, startProgram } from '../../support/program';
 import { BridgeConversation } from '../../support/screens/assistant';
 import { RICH_TEXT } from '../../support/screens/editors';
+import { openView } from '../../support/screens/views';
 
 const server = useModelServer();
 let program: Program;
@@ -53,4 +54,24 @@ it('answers about the open note, stops, goes on, and edits the note after a "好
   await page.locator(RICH_TEXT).getByText('周四开会，带电脑').waitFor();
   expect(await readNote()).toBe('周四开会，带电脑');
   expect(server.requests).toHaveLength(4);
+});
+
+it('takes the words of who comes back to the page of the assistant, and begins anew there', async () => {
+  const { page } = program;
+  const field = page.locator('main').getByRole('textbox', { name: '消息' });
+  await openView(page, 'ai');
+  await field.waitFor();
+  await openView(page, 'notes');
+  await page.locator(RICH_TEXT).click();
+  await page.keyboard.type('written elsewhere');
+
+  await openView(page, 'ai');
+  await page.waitForTimeout(300);
+  await page.keyboard.type('one');
+  await expect.poll(() => field.inputValue()).toBe('one');
+  await field.fill('');
+  await page.getByRole('button', { name: '新对话', exact: true }).click();
+  await page.waitForTimeout(300);
+  await page.keyboard.type('two');
+  await expect.poll(() => field.inputValue()).toBe('two');
 });

@@ -82,14 +82,18 @@ it('keeps what is being recorded in the timeline when the window is about to clo
   await page.locator('[data-tour="notes"]').click();
 });
 
-it('lets who has searched a note from the list write on at the match', async () => {
+it('lets who has searched a note that the search of the list has found write on at the match', async () => {
   const id = await openNew('Searched', 'one\n\ntwo\n\nthree');
+  const search = page.getByPlaceholder('搜索笔记...');
+  await search.fill('Searched');
+  await page.getByRole('listitem').getByText('Searched', { exact: true }).click();
   await page.keyboard.press('Control+f');
   await page.getByPlaceholder('搜索大纲').pressSequentially('two');
   await page.getByText('正文内容（1/1）').waitFor();
   await page.keyboard.press('Escape');
   await page.keyboard.type('!');
   await expect.poll(() => read(id)).toBe('one\n\ntwo!\n\nthree');
+  await search.fill('');
 });
 
 type Scrolling = Record<'scrollTop' | 'clientHeight' | 'scrollHeight', number>;

@@ -75,11 +75,11 @@ function closeFromOutside(layers: BubbleLayers): () => void {
   const onKey = (event: KeyboardEvent) => {
     // In the lightbox the key is the lightbox's.
     if (event.key !== 'Escape' || isImeComposing(event) || layers.store.getState().lightboxUrl) return;
-    // Words that came back by themselves stay while the user writes elsewhere.
-    const isElsewhere = document.activeElement?.matches(':read-write') && !event.composedPath().some(isOwn);
-    if (isElsewhere && layers.store.getState().draft?.isLate) return;
-    if (hasDraft()) layers.dropDraft();
-    else layers.closeDetail();
+    // Who writes elsewhere, or closes what lies over the feed, doesn't mean the words here.
+    const isElsewhere =
+      document.activeElement?.matches(':read-write, .MuiModal-root *') && !event.composedPath().some(isOwn);
+    if (!hasDraft()) layers.closeDetail();
+    else if (!isElsewhere) layers.dropDraft();
   };
   window.addEventListener('click', onClick);
   window.addEventListener('keydown', onKey, true);
