@@ -29,7 +29,11 @@ it('keeps the rows in their places until nobody has ticked for a while', async (
   // What was deleted meanwhile goes at once.
   rerender([added, daily]);
   expect(shown()).toEqual(['1 done', 2, 4]);
-  await pass(500);
+  await pass(400);
+  window.dispatchEvent(new Event('pointermove')); // to the next row
+  await pass(600);
+  expect(shown()).toEqual(['1 done', 2, 4]);
+  await pass(100);
   expect(shown()).toEqual([4, 2]);
 
   await act(() => tickTodo(4));

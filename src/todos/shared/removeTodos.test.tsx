@@ -1,7 +1,11 @@
+import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { todoRecord } from '../../../common/testRecords';
 import { startFakeCore } from '../../api/fakeCore';
+import { tickTodo, useStillRows } from '../../store/todos/ticks';
 import { subscribeNotify } from '../../ui/notify/notify';
 import { removeTodos } from './removeTodos';
+import { moveTodo } from './todoMoves';
 
 const DONE = { success: true, data: undefined } as const;
 
@@ -24,4 +28,17 @@ it('brings back the last of several removals, and then the one before', async ()
   offers.at(-1)?.undo?.();
   await vi.waitFor(() => expect(core.asked('todo:restore')).toEqual([[2], [3], [1]]));
   stop();
+});
+
+it.each([
+  ['deleted', () => removeTodos([{ id: 1 }])],
+  ['dropped elsewhere', () => moveTodo(todoRecord({ id: 1 }), { due_date: '2026-05-01' })],
+])('keeps no place for a ticked todo that was %s', async (_, leave) => {
+  const answer = () => ({ success: true, data: todoRecord({ id: 1 }) }) as const;
+  startFakeCore({ 'todo:toggleComplete': answer, 'todo:update': answer, 'todo:batchDelete': () => DONE });
+  const { result, rerender } = renderHook(useStillRows, { initialProps: [todoRecord({ id: 1 })] });
+  await act(() => tickTodo(1));
+  await act(leave);
+  rerender([]);
+  expect(result.current).toEqual([]);
 });

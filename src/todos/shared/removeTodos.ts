@@ -1,6 +1,7 @@
 import { cutText } from '../../../common/cutText';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { restoreTodo } from '../../api/todos';
+import { settleRows } from '../../store/todos/ticks';
 import { useStore } from '../../store/useStore';
 import { notifyFailure, notifyWithAction } from '../../ui/notify/notify';
 
@@ -23,6 +24,7 @@ let offeredAt = 0;
 export async function removeTodos(todos: readonly Removed[], onRestored?: () => unknown): Promise<void> {
   const answer = await useStore.getState().batchDeleteTodos(todos.map(({ id }) => id));
   if (!answer.success) throw new Error(answer.error);
+  settleRows();
   const earlier = Date.now() - offeredAt < NOTICE_MS ? removals : [];
   removals = [...earlier, { todos, onRestored }];
   offerWayBack();

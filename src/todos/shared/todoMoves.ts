@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { TodoChanges, TodoRecord } from '../../../common/types/todos/todo';
 import { updateTodo } from '../../api/todos';
+import { settleRows } from '../../store/todos/ticks';
 
 /** To another day, or another quadrant. */
 type Place = Pick<TodoChanges, 'due_date' | 'end_date' | 'has_time' | 'is_important' | 'is_urgent'>;
@@ -15,6 +16,7 @@ const listeners = new Set<(move: TodoMove) => void>();
 
 /** For a todo that was dropped somewhere. The views show it there at once, and take it back only when the core refuses. */
 export async function moveTodo(todo: TodoRecord, place: Place): Promise<void> {
+  settleRows();
   const stored = updateTodo(todo.id, place);
   for (const hear of listeners) hear({ todo, place, stored });
   await stored;

@@ -2,6 +2,7 @@ import Box from '@mui/material/Box';
 import { useEffect, useMemo, useState } from 'react';
 import { useStore as useLayers } from 'zustand';
 import { useOnLeaving } from '../../store/saving/useOnLeaving';
+import { settleRows } from '../../store/todos/ticks';
 import { useStore } from '../../store/useStore';
 import { takeDroppedFiles } from '../../ui/attachments/takeFiles';
 import { useTimelineActions } from './actions/useTimelineActions';
@@ -20,6 +21,7 @@ import { useFeedWindow } from './feed/useFeedWindow';
 import { filterItems } from './model/filterItems';
 import { groupItemsByDay } from './model/timelineTimes';
 import { useCaptured } from './useCaptured';
+import { useStillItems } from './useStillItems';
 import { useTimelineItems } from './useTimelineItems';
 
 /** Notes, whiteboards and todos as one feed like a chat, with a box for quick capture over its end. */
@@ -28,10 +30,12 @@ export function TimelineView({ onTodoUpdated }: { readonly onTodoUpdated?: () =>
   const { items, isFirstLoad, refreshTodos } = useTimelineItems();
   const actions = useTimelineActions({ refreshTodos, onTodoUpdated });
   const [captured, keepCaptured] = useCaptured(filter);
-  const shown = useMemo(() => {
-    const passing = new Set(filterItems(items, filter));
-    return items.filter((item) => passing.has(item) || captured.includes(item.id));
+  const passing = useMemo(() => {
+    const fitting = new Set(filterItems(items, filter));
+    return items.filter((item) => fitting.has(item) || captured.includes(item.id));
   }, [items, filter, captured]);
+  const shown = useStillItems(passing);
+  useEffect(settleRows, [filter]);
   const groups = useMemo(() => groupItemsByDay(shown), [shown]);
   const { area, drawn, ...feed } = useFeedWindow(groups, JSON.stringify(filter));
 

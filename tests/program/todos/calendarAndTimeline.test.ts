@@ -3,6 +3,7 @@ import { localDay } from '../../../common/dueDay';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { dropOn, pickUp } from '../../support/pointer';
 import { type Program, startProgram } from '../../support/program';
+import { RICH_TEXT } from '../../support/screens/editors';
 
 const FEED = `document.querySelector('[role="feed"]')`;
 
@@ -67,4 +68,22 @@ it('moves a todo to other days by its chip and by its row in the list of the day
   await dropOn(program, cell(20));
   await cell(20).getByText('交房租').waitFor();
   expect(await dueDate()).toBe(dayOfMonth(20));
+});
+
+it('keeps the todos of the feed in their places while one ticks on', async () => {
+  const { page } = program;
+  await page.evaluate(`Promise.all(['浇花', '吃药', '遛狗'].map((content) =>
+    appBridge.todos.create({ content, due_date: '${localDay(new Date())}', repeat_type: 'daily' })))`);
+  await page.locator('[data-tour="timeline"]').click();
+  const todos = page.locator('article', { hasText: /浇花|吃药|遛狗/ });
+  await todos.nth(2).waitFor();
+  const names = await todos.allInnerTexts();
+  for (const at of [0, 1]) {
+    const box = todos.nth(at).getByLabel('切换完成状态');
+    await box.dblclick();
+    await expect.poll(() => box.getAttribute('aria-pressed')).toBe('true');
+  }
+  expect(await todos.allInnerTexts()).toEqual(names);
+  await page.getByText('刚记下的').dblclick();
+  await page.locator(RICH_TEXT).getByText('刚记下的').waitFor();
 });

@@ -1,8 +1,9 @@
 import { Errands } from '../../../../common/Errands';
 import type { TodoChanges } from '../../../../common/types/todos/todo';
-import { createTodo, toggleTodoComplete, updateTodo } from '../../../api/todos';
+import { createTodo, updateTodo } from '../../../api/todos';
 import { openNote } from '../../../markdown/links/openNote';
 import { TextBase } from '../../../store/saving/TextBase';
+import { tickTodo } from '../../../store/todos/ticks';
 import { useStore } from '../../../store/useStore';
 import { notifyInfo, reportResult } from '../../../ui/notify/notify';
 import { isRepeatNotStarted } from '../../../utils/todos/todoDates';
@@ -36,10 +37,10 @@ export class TimelineActions {
     else void attempt('打开失败', () => openNote(item.raw.sync_id));
   }
 
-  async toggleComplete({ rawId, raw }: TodoItem): Promise<void> {
+  async toggleComplete({ rawId, raw, done }: TodoItem): Promise<void> {
     // The core would take today's tick back, which shows on another day.
-    if (isRepeatNotStarted(raw)) return notifyInfo('下一周期未到，暂不可完成');
-    await this.changeTodo(() => toggleTodoComplete(rawId));
+    if (!done && isRepeatNotStarted(raw)) return notifyInfo('下一周期未到，暂不可完成');
+    await this.changeTodo(() => tickTodo(rawId));
   }
 
   setFlag({ rawId }: TodoItem, flag: Pick<TodoChanges, 'is_important' | 'is_urgent'>): Promise<void> {

@@ -1,14 +1,9 @@
-import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { noteRecord, todoRecord } from '../../../../common/testRecords';
+import { noteRecord } from '../../../../common/testRecords';
 import { toPageNote } from '../../../store/main/notes/noteList';
 import { saveNoteText } from '../actions/noteChanges';
-import { TimelineActions } from '../actions/TimelineActions';
-import { FeedMedia } from '../feed/FeedMedia';
-import { buildTimelineItems, noteToTimelineItem } from '../model/buildTimelineItems';
-import { BubbleHostContext } from './BubbleHost';
+import { noteToTimelineItem } from '../model/buildTimelineItems';
 import { BubbleLayers } from './BubbleLayers';
-import { TimelineBubble } from './TimelineBubble';
 
 vi.mock('../actions/noteChanges', () => ({ saveNoteText: vi.fn(), withText: vi.fn() }));
 
@@ -97,19 +92,4 @@ it('saves words that came back as late ones when nobody has touched them before 
     const saves = vi.mocked(saveNoteText).mock.calls.map(([, { text, isLate }]) => [text, isLate]);
     expect(saves).toEqual([[`words${typed}`, !typed]]);
   }
-});
-
-it('ticks one todo by two clicks, though the next one has come under the pointer', () => {
-  const actions = new TimelineActions(async () => {});
-  const tick = vi.spyOn(actions, 'toggleComplete').mockResolvedValue();
-  const items = buildTimelineItems([], [todoRecord({ id: 1 }), todoRecord({ id: 2 })]);
-  render(
-    <BubbleHostContext value={{ actions, layers: new BubbleLayers(), media: new FeedMedia() }}>
-      {items.map((item) => (
-        <TimelineBubble key={item.id} item={item} isOpen={false} />
-      ))}
-    </BubbleHostContext>,
-  );
-  for (const box of screen.getAllByLabelText('切换完成状态')) fireEvent.click(box, { detail: 1 });
-  expect(tick.mock.calls).toEqual([[items[0]]]);
 });

@@ -4,6 +4,7 @@ import Popper, { type PopperProps } from '@mui/material/Popper';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import { useEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
+import { holdRows } from '../../../store/todos/ticks';
 import { glassSx } from '../../../theme/glass';
 import { isImeComposing } from '../../../utils/dom/isImeComposing';
 import { useBubbleHost } from './BubbleHost';
@@ -19,6 +20,7 @@ export function DetailPopover({ detail }: { readonly detail: ItemAtBubble }) {
   const { isDetailOpen, draft } = useStore(layers.store);
   const corner = useMemo(() => lowerLeftCorner(detail.anchor), [detail.anchor]);
   useEffect(() => (isDetailOpen ? closeFromOutside(layers) : undefined), [isDetailOpen, layers]);
+  useEffect(() => (isDetailOpen ? holdRows() : undefined), [isDetailOpen]);
 
   return (
     <Popper

@@ -58,18 +58,6 @@ export const TimelineBubble = memo(function TimelineBubble({ item, isOpen }: Tim
   );
 });
 
-/** Elsewhere completing takes two clicks. Here the second would reopen the todo, or tick the one that has come under the pointer. */
-const SECOND_CLICK_MS = 600;
-let lastTick: MouseEvent | undefined;
-
-function isSecondClick({ detail, timeStamp, clientX, clientY }: MouseEvent): boolean {
-  // The system can be set to slower ones.
-  if (detail > 1) return true;
-  // A key has no place.
-  if (detail === 0 || !lastTick || timeStamp - lastTick.timeStamp > SECOND_CLICK_MS) return false;
-  return Math.hypot(clientX - lastTick.clientX, clientY - lastTick.clientY) < 8;
-}
-
 function TodoHead({ item }: { readonly item: TodoItem }) {
   const { actions } = useBubbleHost();
   return (
@@ -82,9 +70,8 @@ function TodoHead({ item }: { readonly item: TodoItem }) {
         aria-pressed={item.done}
         onClick={(event) => {
           event.stopPropagation();
-          if (isSecondClick(event.nativeEvent)) return;
-          lastTick = event.nativeEvent;
-          void actions.toggleComplete(item);
+          // Elsewhere completing takes two clicks. Here the second would reopen the todo.
+          if (event.detail < 2) void actions.toggleComplete(item);
         }}
       >
         {item.done && <CheckIcon fontSize="inherit" />}
