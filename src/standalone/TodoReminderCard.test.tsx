@@ -14,7 +14,9 @@ const remind = (content: string, remainingCount: number): TodoReminder => ({
 
 const complete = () => fireEvent.click(screen.getByRole('button', { name: 'Complete' }));
 
-test('answers each reminder once, and goes on with the next', async () => {
+test('answers each reminder once, and completes the next one only when it can have been read', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  onTestFinished(() => void vi.useRealTimers());
   const core = startFakeCore({ 'window:todo-reminder-action': () => ({ success: true }) });
   renderInPage(<TodoReminderCard initialData={remind('Call the dentist', 1)} />);
   screen.getByText('1 more');
@@ -28,6 +30,9 @@ test('answers each reminder once, and goes on with the next', async () => {
   act(() => core.push('todo-reminder:update', remind('Buy milk', 0)));
   screen.getByText('Buy milk');
   expect(screen.queryByText(/more/)).toBeNull();
+  complete();
+  expect(core.asked('window:todo-reminder-action')).toHaveLength(1);
+  vi.advanceTimersByTime(1000);
   complete();
   expect(core.asked('window:todo-reminder-action')).toHaveLength(2);
 });

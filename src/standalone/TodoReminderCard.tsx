@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { inOneLine } from '../../common/cutText';
 import type { TodoReminder, TodoReminderAction } from '../../common/types/todos/todoReminder';
 import { useI18n } from '../i18n/translate';
@@ -12,6 +12,9 @@ import { keepEvents } from '../utils/dom/keepEvents';
 import { onFirstClick } from '../utils/dom/onFirstClick';
 import { useEachMinute } from '../utils/hooks/useEachMinute';
 import { TodoTimeUtils } from '../utils/todos/todoTimes';
+
+/** Elsewhere a todo is completed by two clicks. By habit, the second would complete the next one unread. */
+const SECOND_CLICK_MS = 1000;
 
 /** A todo that is due, and what the user can do with it at once. */
 export function TodoReminderCard({ initialData }: { readonly initialData: TodoReminder }) {
@@ -88,6 +91,7 @@ export function TodoReminderCard({ initialData }: { readonly initialData: TodoRe
 function useReminder(initialData: TodoReminder) {
   const [reminder, setReminder] = useState(initialData);
   const [isPending, setPending] = useState(false);
+  const completedAt = useRef(Number.NEGATIVE_INFINITY);
   useEffect(
     () =>
       appBridge.todoReminder.onUpdate((next) => {
@@ -98,13 +102,19 @@ function useReminder(initialData: TodoReminder) {
   );
 
   const act = (action: TodoReminderAction) => {
-    if (isPending) return;
+    const isComplete = action.type === 'complete';
+    if (isPending || (isComplete && performance.now() - completedAt.current < SECOND_CLICK_MS)) return;
     // After an answer the next reminder comes, or the window goes: another press would meet the wrong todo.
     setPending(true);
-    appBridge.todoReminder.action(action).catch((error) => {
-      console.error(error);
-      setPending(false);
-    });
+    appBridge.todoReminder.action(action).then(
+      () => {
+        if (isComplete) completedAt.current = performance.now();
+      },
+      (error) => {
+        console.error(error);
+        setPending(false);
+      },
+    );
   };
   return [reminder, isPending, act] as const;
 }
