@@ -1,4 +1,4 @@
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { noteRecord } from '../../common/testRecords';
 import { startFakeCore } from '../api/fakeCore';
@@ -60,8 +60,8 @@ it.each([
 it('reads its note anew when the user comes back', async () => {
   const { container } = await open({ noteId: 1 });
   act(() => useStandaloneStore.getState().applyIncomingNoteUpdate({ ...own, title: '过时的' }));
-  await act(async () => window.dispatchEvent(new Event('focus')));
-  expect(container.textContent).toBe('true false 本窗口');
+  window.dispatchEvent(new Event('focus'));
+  await waitFor(() => expect(container.textContent).toBe('true false 本窗口'));
 });
 
 it('takes in changes from elsewhere, and passes on those of the assistant', async () => {

@@ -7,6 +7,7 @@ import { useHomeCardData } from '../../home/data/useHomeCardData';
 import { useTodoRefresh } from '../../home/data/useTodoRefresh';
 import { HOME_BUILTIN_CARDS } from '../../store/home/homeCards';
 import { useStore } from '../../store/useStore';
+import { afterComingBack } from '../../utils/dom/afterPress';
 import { DesktopCardControls } from './CardControls';
 import { CardSurface, HIDDEN_SCROLLBAR, WHILE_POINTED_AT } from './CardSurface';
 import { ROOM_FOR_PANEL } from './DesktopAppearanceButton';
@@ -64,7 +65,10 @@ function useRefreshKey(): number {
     return () => clearInterval(timer);
   }, [refresh]);
   useEffect(() => {
-    void useStore.getState().loadNotes();
+    const load = () => void useStore.getState().loadNotes();
+    if (refreshKey > 0) return afterComingBack(load);
+    load();
+    return undefined;
   }, [refreshKey]);
   return refreshKey;
 }

@@ -204,6 +204,30 @@ it('saves at once when the user goes to another window', async () => {
   await expect.poll(() => stored(id)).toBe('here!');
 });
 
+it('opens the note by whose row the user comes back, though the list is sorted anew then', async () => {
+  const { page } = program;
+  const newer = page.locator('[role=list] [role=listitem]').filter({ hasText: '卯篇' });
+  for (const [title, content, age] of [
+    ['寅篇', 'older', 120_000],
+    ['卯篇', 'newer', 60_000],
+  ]) {
+    const time = Date.now() - Number(age);
+    await ask(`create(${JSON.stringify({ title, content, created_at: time, updated_at: time })})`);
+  }
+  await newer.waitFor();
+  await open('寅篇', 'older');
+  await text().getByText('older').click();
+  await page.keyboard.insertText('!');
+  await page.evaluate('__flushEditorSaves()');
+
+  await newer.hover();
+  await page.evaluate(`dispatchEvent(new Event('focus'))`);
+  await page.mouse.down();
+  await page.waitForTimeout(200);
+  await page.mouse.up();
+  await text().getByText('newer').waitFor();
+});
+
 // A document would be taken by the window, and become a note of its own.
 it('stores a dropped file and inserts it', async () => {
   await open('乙篇', 'there');

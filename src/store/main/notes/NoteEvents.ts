@@ -1,4 +1,5 @@
 import type { NoteRecord, PageNote } from '../../../../common/types/notes/note';
+import { afterPress } from '../../../utils/dom/afterPress';
 import { gatherCalls } from '../../../utils/time/gatherCalls';
 import type { NoteState } from './noteState';
 
@@ -18,7 +19,7 @@ interface WaitingNote {
 /** Takes in what the core tells of single notes. A burst, as of an import, makes few changes of the store. */
 export class NoteEvents {
   private readonly waiting = new Map<NoteId, WaitingNote>();
-  private readonly takeInSoon = gatherCalls(() => this.takeIn());
+  private readonly takeInSoon = gatherCalls(() => void afterPress(() => this.takeIn()));
 
   constructor(
     private readonly getStore: () => Pick<NoteState, 'notes' | 'upsertNotesFromMain' | 'loadNotes'>,
