@@ -17,7 +17,7 @@ import { createLinkedTodo, duplicate, moveToTrash, togglePin } from './noteActio
 interface NoteMenuProps {
   /** Stays while the menu fades out. */
   readonly note: PageNote;
-  /** The menu opens beneath it. None while it is closed. */
+  /** The menu opens beneath it, or above a low one. None while it is closed. */
   readonly anchor: HTMLElement | null;
   readonly onClose: () => void;
   /** All that pass the search and the filters. */
@@ -34,6 +34,9 @@ interface Entry {
   readonly canFail?: boolean;
 }
 
+/** Of all entries, with the margin. It grows with them. */
+const HEIGHT = 320;
+
 /** What can be done with a note of the list. */
 export function NoteMenu({ note, anchor, onClose, shownNotes, onMultiSelect }: NoteMenuProps) {
   const choose = async ({ run, canFail }: Entry) => {
@@ -42,14 +45,17 @@ export function NoteMenu({ note, anchor, onClose, shownNotes, onMultiSelect }: N
     if (canFail && isDone) onClose();
   };
   const groups = listEntries(note, shownNotes, onMultiSelect);
+  // Without room beneath, the kit would push it over the pointer, and a second click would delete the note.
+  const { top = 0, bottom = 0 } = anchor?.getBoundingClientRect() ?? {};
+  const isAbove = bottom + HEIGHT > window.innerHeight && top > HEIGHT;
 
   return (
     <Menu
       {...keepEvents}
       open={anchor !== null}
       anchorEl={anchor}
-      anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
-      transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      anchorOrigin={{ vertical: isAbove ? 'top' : 'bottom', horizontal: 'right' }}
+      transformOrigin={{ vertical: isAbove ? 'bottom' : 'top', horizontal: 'right' }}
       onClose={onClose}
       onContextMenu={(event) => {
         event.preventDefault();

@@ -26,6 +26,9 @@ interface TodoRowMenuProps {
   readonly onRemoved: () => Promise<void>;
 }
 
+/** With its margin. */
+const HEIGHT = 240;
+
 /** What can be done with a todo of the list. */
 export function TodoRowMenu(props: TodoRowMenuProps) {
   const { todo, anchor, onClose, onMultiSelect, onEdit } = props;
@@ -34,13 +37,16 @@ export function TodoRowMenu(props: TodoRowMenuProps) {
     onClose();
     run();
   };
+  // Without room beneath, the kit would push it over the pointer, and a second click would delete the todo.
+  const { top = 0 } = anchor?.getBoundingClientRect() ?? {};
+  const isAbove = top + HEIGHT > window.innerHeight && top > HEIGHT;
   return (
     <Menu
       {...keepEvents}
       open={anchor !== null}
       anchorEl={anchor}
       anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
-      transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+      transformOrigin={{ vertical: isAbove ? 'bottom' : 'top', horizontal: 'right' }}
       onClose={onClose}
       onContextMenu={(event) => {
         event.preventDefault();

@@ -32,6 +32,9 @@ export interface ItemContextMenuProps {
   readonly paperProps?: HTMLAttributes<HTMLElement>;
 }
 
+/** Of the widest menu, with its margin. */
+const WIDTH = 250;
+
 export function ItemContextMenu({
   anchor,
   onClose,
@@ -93,8 +96,12 @@ function placement(anchor: ContextMenuAnchor | null | undefined): Partial<MenuPr
       transformOrigin: { vertical: 'top', horizontal: 'right' },
     };
   }
+  // Without room to the right, the kit would push it over the pointer, and a second click would choose an entry.
+  const isLeft = anchor ? anchor.x + WIDTH > window.innerWidth && anchor.x > WIDTH : false;
   return {
     anchorReference: 'anchorPosition',
-    anchorPosition: anchor ? { left: anchor.x, top: anchor.y } : undefined,
+    // To the right, the callers leave some pixels themselves.
+    anchorPosition: anchor ? { left: isLeft ? anchor.x - 4 : anchor.x, top: anchor.y } : undefined,
+    transformOrigin: { vertical: 'top', horizontal: isLeft ? 'right' : 'left' },
   };
 }
