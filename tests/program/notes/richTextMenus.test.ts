@@ -72,6 +72,26 @@ it('offers titles only for a link in which one types, beside the menu that a rig
     .toBe(true);
 });
 
+it('deletes a row at each press of the bar beside a table whose end moves up', async () => {
+  const { page } = await startProgram();
+  await page.getByRole('listitem').first().waitFor();
+  const row = '| aaa | bbb |\n';
+  const content = `${'one\n\n'.repeat(6)}${row}| --- | --- |\n${row.repeat(16)}\n${'two\n\n'.repeat(40)}`;
+  await page.evaluate(`appBridge.notes.create({ title: '删行篇', content: ${JSON.stringify(content)} })`);
+  await page.getByRole('listitem').filter({ hasText: '删行篇' }).click();
+  const cells = page.locator(RICH_TEXT).getByText('aaa');
+  await cells.nth(14).evaluate('(cell) => cell.scrollIntoView()');
+  await cells.nth(14).click();
+  const button = page.getByRole('toolbar', { name: '表格' }).getByText('删行');
+  await button.hover();
+  const { x = 0, y = 0 } = (await button.boundingBox()) ?? {};
+  for (const left of [16, 15, 14]) {
+    await page.mouse.click(x + 3, y + 3);
+    await expect.poll(() => cells.count()).toBe(left);
+    await page.waitForTimeout(100);
+  }
+});
+
 it('covers no words with the bars of a table and of a callout, and leaves selected cells to the context menu', async () => {
   const { page } = await startProgram();
   await page.getByRole('listitem').first().waitFor();

@@ -7,6 +7,7 @@ import { FLOATING_MENU_MARGIN } from '../../editor/placeContextMenu';
 import { tableMarginBox } from '../anchors';
 import { BlockFrame, BlockFrameBar } from '../BlockFrame';
 import type { EditorMenuProps } from '../FloatingMenu';
+import { holdStill } from '../holdStill';
 import { BlockBarButton } from '../menuRows';
 
 const BUTTONS = [
@@ -25,7 +26,7 @@ export function TableToolbar({ editor, containerRef }: EditorMenuProps) {
   return (
     <BlockFrame editor={editor} containerRef={containerRef} findBox={() => tableMarginBox(editor)}>
       <Track>
-        <Bar role="toolbar" aria-label="表格" aria-orientation="vertical">
+        <Bar role="toolbar" aria-label="表格" aria-orientation="vertical" onPointerDown={holdStill}>
           <Buttons editor={editor} />
         </Bar>
       </Track>
