@@ -1,8 +1,10 @@
-import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import type { Selection } from '@tiptap/pm/state';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { type EditorMenuProps, keepFocus } from '../menus/FloatingMenu';
 import { BlockBar } from './BlockBar';
 import { BlockMarks, DropLine, MarksLayer } from './BlockMarks';
+import { deleteBlocks } from './chosenBlocks';
 import { moveTopLevelBlocks } from './topLevelBlocks';
 import { useBlockDrag } from './useBlockDrag';
 import { useMeasuredBlocks } from './useMeasuredBlocks';
@@ -28,16 +30,22 @@ function Overlay({ editor, containerRef, selectedBlocks, setSelectedBlocks, onEx
   }, [containerRef]);
   const blocks = useMeasuredBlocks({ editor, containerRef });
   const selected = new Set(selectedBlocks);
-  const selectAll = () => setSelectedBlocks(blocks.map(({ id }) => id));
-  useModeKeys(selectAll, onExit);
+  const chosen = blocks.filter(({ id }) => selected.has(id));
+  const caret = useRef<Selection>(null);
+  const choose = (ids: readonly string[]) => {
+    caret.current = editor.state.selection;
+    setSelectedBlocks(ids);
+  };
+  const selectAll = () => choose(blocks.map(({ id }) => id));
+  // The caret stays in the text meanwhile. Who has written or clicked there since goes on there.
+  const deleteByKey = () => caret.current === editor.state.selection && deleteBlocks(editor, chosen);
+  useModeKeys(selectAll, deleteByKey, onExit);
   const { drag, handlers } = useBlockDrag({
     containerRef,
     blocks,
     selectedIds: selectedBlocks,
     onToggle: (id) =>
-      setSelectedBlocks(
-        selected.has(id) ? selectedBlocks.filter((one) => one !== id) : [...selectedBlocks, id],
-      ),
+      choose(selected.has(id) ? selectedBlocks.filter((one) => one !== id) : [...selectedBlocks, id]),
     onDrop: ({ movingIds, dropIndex }) => {
       moveTopLevelBlocks(editor, blocks, movingIds, dropIndex);
       setSelectedBlocks([]);
@@ -48,7 +56,7 @@ function Overlay({ editor, containerRef, selectedBlocks, setSelectedBlocks, onEx
     <>
       <BlockBar
         editor={editor}
-        chosen={blocks.filter(({ id }) => selected.has(id))}
+        chosen={chosen}
         total={blocks.length}
         onSelectAll={selectAll}
         onClear={() => setSelectedBlocks([])}
@@ -62,13 +70,18 @@ function Overlay({ editor, containerRef, selectedBlocks, setSelectedBlocks, onEx
   );
 }
 
-/** Heard on the window, ahead of the editor. A field, such as the note's title, keeps its own keys. */
-function useModeKeys(onSelectAll: () => void, onExit: () => void): void {
+/**
+ * Heard on the window, ahead of the editor. A field, such as the note's title, keeps its own keys, and so does the text where
+ * `onDelete` answers that nothing was deleted.
+ */
+function useModeKeys(onSelectAll: () => void, onDelete: () => boolean, onExit: () => void): void {
   const hear = useEffectEvent((event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, target } = event;
     const isSelectAll = (ctrlKey || metaKey) && key.toLowerCase() === 'a';
-    if ((!isSelectAll && key !== 'Escape') || isImeComposing(event)) return;
+    const isDelete = key === 'Delete' || key === 'Backspace';
+    if ((!isSelectAll && !isDelete && key !== 'Escape') || isImeComposing(event)) return;
     if (target instanceof Element && target.matches('input, textarea')) return;
+    if (isDelete && !onDelete()) return;
     event.preventDefault();
     event.stopPropagation();
     if (isSelectAll) onSelectAll();

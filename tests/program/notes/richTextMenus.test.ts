@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { startProgram } from '../../support/program';
 import { RICH_TEXT } from '../../support/screens/editors';
 
-it('inserts by the slash menu, drags blocks with one undo, and cuts and pastes by the context menu', async () => {
+it('inserts by the slash menu, drags and deletes blocks with one undo, and cuts and pastes by the context menu', async () => {
   const { page } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
   const { keyboard, mouse } = page;
   const text = page.locator(RICH_TEXT);
@@ -33,8 +33,15 @@ it('inserts by the slash menu, drags blocks with one undo, and cuts and pastes b
   await page.locator('.wysiwyg-editor-end').hover();
   await mouse.up();
   await expect.poll(stored).toBe('## end\n\n__one__\n\ntwo');
-  await keyboard.press('Escape');
-  await keyboard.press('Control+z');
+  await page.locator('[data-block-id]').nth(0).click();
+  await keyboard.type('x');
+  await keyboard.press('Backspace');
+  await expect.poll(stored).toBe('## end\n\n__one__\n\ntwo');
+  await page.locator('[data-block-id]').nth(0).click();
+  await page.locator('[data-block-id]').nth(0).click();
+  await keyboard.press('Delete');
+  await expect.poll(stored).toBe('__one__\n\ntwo');
+  for (const _ of ['deleted', 'typed', 'dragged']) await keyboard.press('Control+z');
   await expect.poll(stored).toBe('__one__\n\ntwo\n\n## end');
 
   await text.getByText('one').dblclick();
