@@ -63,6 +63,8 @@ it('shows what a search finds in place of the list, until that is asked for in a
   expect(titles()).toEqual(['buy bread', 'call', 'buy apples']);
   await search('buy');
   expect(titles()).toEqual(['buy apples', 'buy bread']);
+  rerender(list({ showCompleted: true }));
+  expect(titles()).toEqual(['buy apples', 'buy bread', 'buy cheese']);
   core.todos.delete(1);
   fireEvent.focus(window);
   rerender(list({ refreshTrigger: 1 }));
@@ -82,10 +84,10 @@ it('drops the answer to a search that was overtaken by a reload', async () => {
   startTodoCore(todos, { 'todo:search': () => late.then(() => ({ success: true, data: [] })) });
   const { rerender } = await open();
   await search('nothing');
-  rerender(list({ showCompleted: true }));
+  rerender(list({ sortBy: 'dueDate' }));
   answer();
   await pass();
-  expect(titles()).toHaveLength(4);
+  expect(titles()).toHaveLength(3);
 });
 
 it('counts priorities in the badge, and every group in the footer', async () => {

@@ -47,10 +47,8 @@ export function useTodoRows(source: TodoRowSource) {
     refreshTrigger,
     onFailure,
   });
-  useEffect(() => {
-    settleRows();
-    forgetFound();
-  }, [forgetFound, filters, showCompleted, sortBy, day]);
+  // A search has found the done ones, too.
+  useEffect(forgetFound, [forgetFound, filters, sortBy, day]);
 
   const { localSearchQuery: text, setLocalSearchQuery: setText } = useSearchOrLoad({
     searchFunction: search,
@@ -61,6 +59,7 @@ export function useTodoRows(source: TodoRowSource) {
     },
     loadOnMount: false, // the loader has done that
   });
+  useEffect(settleRows, [filters, showCompleted, sortBy, day, text]);
 
   // What was begun since stays in sight, or it would seem lost. The next day that is handed in has other todos.
   const setFilters = (chosen: TodoFilters) => {
