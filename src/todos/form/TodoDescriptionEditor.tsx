@@ -1,7 +1,7 @@
 import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import type { Editor } from '@tiptap/core';
-import { memo, type Ref, Suspense, useImperativeHandle, useRef, useState } from 'react';
+import { type KeyboardEvent, memo, type Ref, Suspense, useImperativeHandle, useRef, useState } from 'react';
 import { translate } from '../../i18n/translate';
 import { findLinkedNote } from '../../markdown/links/findWikiTarget';
 import { openNote } from '../../markdown/links/openNote';
@@ -31,6 +31,8 @@ interface TodoDescriptionEditorProps {
   readonly ref?: Ref<TodoDescriptionHandle>;
 }
 
+const TAKES_TAB = ['listItem', 'taskItem', 'table', 'codeBlock'];
+
 export const TodoDescriptionEditor = memo(function TodoDescriptionEditor({
   value,
   onChange,
@@ -59,6 +61,11 @@ export const TodoDescriptionEditor = memo(function TodoDescriptionEditor({
     },
     handOver: () => handle.current?.flushChanges(),
   }));
+  /** In a form it leads to the next field. In lists, tables and code it does what it does in a note. */
+  const leaveByTab = (event: KeyboardEvent) => {
+    if (event.key !== 'Tab' || TAKES_TAB.some((name) => editor?.isActive(name))) return;
+    event.stopPropagation();
+  };
   const linkNote = (note: LinkedItem) => {
     if (!editor || editor.isDestroyed) throw new Error('编辑器已关闭');
     if (!refSetHasItem(note, extractAppLinkIds(readMarkdown(), 'note'))) appendNoteLink(editor, note);
@@ -68,7 +75,7 @@ export const TodoDescriptionEditor = memo(function TodoDescriptionEditor({
     <Box sx={{ marginBlock: '6px 4px' }}>
       <Caption>详情</Caption>
       <Box sx={frameSx}>
-        <Box sx={textSx}>
+        <Box onKeyDownCapture={leaveByTab} sx={textSx}>
           <Suspense fallback={<Box sx={loadingSx}>加载编辑器…</Box>}>
             <LazyDescriptionEditor
               ref={handle}
