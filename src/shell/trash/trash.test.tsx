@@ -46,6 +46,7 @@ async function openTrash(notes: readonly NoteRecord[], { isBroken = false } = {}
     'note:restore': () =>
       isBroken ? { success: false, error: '数据库已锁定' } : { success: true, data: plan },
     'note:batch-restore': () => answer,
+    'note:batch-delete': () => answer,
     'note:permanent-delete': () => answer,
     'note:empty-trash': () =>
       isBroken ? { success: false, error: '数据库已锁定' } : { success: true, data: { count: 11, ids: [1] } },
@@ -111,6 +112,13 @@ it('empties the trash, and tells how much the core has deleted', async () => {
   expect(await screen.findByText('回收站中的 2 篇笔记将被彻底删除，无法恢复。')).toBeTruthy();
   await user.click(screen.getByRole('button', { name: '清空' }));
   expect(await screen.findByText('已清空回收站（11 篇）')).toBeTruthy();
+});
+
+it('restores all, and takes that back', async () => {
+  const { core, user } = await openTrash([plan, meeting]);
+  await user.click(screen.getByText('全部恢复'));
+  await user.click(await screen.findByRole('button', { name: '撤销' }));
+  await waitFor(() => expect(core.asked('note:batch-delete')).toEqual([[[1, 2]]]));
 });
 
 it('shows why something failed, and keeps the notes', async () => {

@@ -1,6 +1,12 @@
 import type { PageNote } from '../../../common/types/notes/note';
 import { useStore } from '../../store/useStore';
-import { confirmAction, notifyError, notifySuccess } from '../../ui/notify/notify';
+import {
+  confirmAction,
+  notifyError,
+  notifySuccess,
+  notifyWithAction,
+  reportResult,
+} from '../../ui/notify/notify';
 import { trashNoteTitle } from './trashNoteTitle';
 
 type TrashNote = Pick<PageNote, 'id' | 'title' | 'note_type'>;
@@ -13,9 +19,12 @@ const ACTIONS = {
   },
 
   async restoreAll(notes: readonly TrashNote[]): Promise<void> {
-    const answer = await useStore.getState().batchRestoreNotes(notes.map(({ id }) => id));
-    if (answer.success) notifySuccess(`已恢复 ${notes.length} 篇笔记`);
-    else notifyError(answer.error || '恢复失败');
+    const ids = notes.map(({ id }) => id);
+    const answer = await useStore.getState().batchRestoreNotes(ids);
+    if (!answer.success) return notifyError(answer.error || '恢复失败');
+    // Outside the trash, the button for a new note stands in the place of this one.
+    const takeBack = async () => void reportResult(await useStore.getState().batchDeleteNotes(ids), '撤销');
+    notifyWithAction(`已恢复 ${notes.length} 篇笔记`, { label: '撤销', onClick: takeBack });
   },
 
   async destroy(note: TrashNote): Promise<void> {
