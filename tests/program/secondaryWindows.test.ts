@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import type { Bounds } from '../../common/types/system/window';
 import { type Program, startProgram } from '../support/program';
-import { startWithSourceEditor } from '../support/screens/editors';
+import { RICH_TEXT, startWithSourceEditor } from '../support/screens/editors';
 import { waitFor } from '../support/waitFor';
 
 const findPage = ({ page }: Program, kind: string): Promise<Page> =>
@@ -53,6 +53,33 @@ it('edits a note in a window of its own, and the main window follows', async () 
   await ask(note, 'close').catch(() => {}); // the page goes before the answer comes
   await expect.poll(() => source(page).inputValue()).toBe('typed just before the end');
   await notice.waitFor({ state: 'detached' });
+});
+
+it('lets who looks up a linked note write on where they were, and select words of the link', async () => {
+  const program = await startProgram();
+  await program.page.getByRole('listitem').first().waitFor();
+  const content = 'See [[Minutes]] first\\n\\nlast words';
+  await program.page.evaluate(`appBridge.notes.create({ title: 'Minutes', content: 'On Thursday' })
+    .then(() => appBridge.notes.create({ title: 'Report', content: '${content}' }))
+    .then(({ data }) => appBridge.createNoteWindow(data.id))`);
+  const report = await findPage(program, 'note');
+  const text = report.locator(RICH_TEXT);
+  const windows = () => report.context().pages().length;
+  await text.getByText('last words').click();
+  await report.keyboard.press('End');
+  const before = windows();
+
+  await text.getByText('Minutes').click();
+  await expect.poll(windows).toBe(before + 1);
+  await report.keyboard.type('!');
+  await expect.poll(() => text.innerText()).toMatch(/See \[\[Minutes\]\] first\s+last words!/);
+
+  const { x = 0, y = 0, width = 0 } = (await text.getByText('Minutes').boundingBox()) ?? {};
+  await report.mouse.move(x + 1, y + 8);
+  await report.mouse.down();
+  await report.mouse.move(x + width - 1, y + 8, { steps: 4 });
+  await report.mouse.up();
+  expect(await report.evaluate('String(getSelection())')).toBe('[[Minutes]]');
 });
 
 it('shows the focus companion beside other programs, and lets it dock at the edge of the screen', async () => {

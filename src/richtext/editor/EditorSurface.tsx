@@ -37,7 +37,7 @@ export function EditorSurface(props: WYSIWYGEditorProps & OpenEditor) {
       <Scroller ref={containerRef} data-zezar-scroll-source="true" data-own-file-drop="mixed">
         <EditorContent
           editor={editor}
-          onClickCapture={(event) => answerWikiLinkClick(event, onWikiLinkClick)}
+          onClickCapture={(event) => answerWikiLinkClick(event, editor.view, onWikiLinkClick)}
         />
         <FloatingTools
           {...{ editor, containerRef, noteId, enableTodoReferences, contextMenu, blockSelect }}

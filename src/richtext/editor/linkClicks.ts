@@ -1,9 +1,25 @@
 import { Extension } from '@tiptap/core';
-import { Plugin } from '@tiptap/pm/state';
+import { type EditorState, Plugin } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
 import type { MouseEvent as ReactMouseEvent } from 'react';
 import { isStoredFilePath } from '../../../common/markdown/storedFiles';
 import { findOpener, followWikiLink } from '../../markdown/preview/answerClick';
+import { caretNear } from './carets';
 import type { WYSIWYGEditorProps } from './editorFace';
+import { followSelection } from './followSelection';
+
+interface Press {
+  readonly target: EventTarget | null;
+  readonly x: number;
+  readonly y: number;
+  /** None when the user was writing elsewhere. */
+  readonly state: EditorState | null;
+}
+
+/** The latest in each editor. */
+const presses = new WeakMap<EditorView, Press>();
+/** A hand isn't quite still. */
+const CLICK_DISTANCE = 8;
 
 /** A click opens links to notes, todos and files. In a web link it only sets the caret: that opens from its bubble. */
 export const linkClicks = Extension.create({
@@ -11,23 +27,33 @@ export const linkClicks = Extension.create({
   addProseMirrorPlugins: () => [
     new Plugin({
       props: {
-        handleClickOn: (_view, _at, _node, _start, event, isDirect) => isDirect && openLocalLink(event),
+        handleDOMEvents: {
+          mousedown: (view, { target, clientX: x, clientY: y }) => {
+            presses.set(view, { target, x, y, state: view.hasFocus() ? view.state : null });
+          },
+          click: openLocalLink,
+        },
       },
     }),
   ],
 });
 
-function openLocalLink({ target, button }: MouseEvent): boolean {
-  const link = button === 0 && target instanceof Element && target.closest<HTMLAnchorElement>('a[href]');
-  if (!link) return false;
+function openLocalLink(view: EditorView, event: MouseEvent): boolean {
+  const link = event.target instanceof Element && event.target.closest<HTMLAnchorElement>('a[href]');
+  const pressed = presses.get(view)?.target;
+  // The parts of the text that answer clicks themselves let no press through.
+  if (!link || !(pressed instanceof Node && link.contains(pressed))) return false;
   const written = link.getAttribute('href') ?? '';
   const open = (/^(?:app|file):\/\//i.test(written) || isStoredFilePath(written)) && findOpener(link);
-  if (open) void open();
-  return Boolean(open);
+  if (!open) return false;
+  event.preventDefault();
+  if (isMeant(view, link, event)) void open();
+  return true;
 }
 
 export function answerWikiLinkClick(
   event: ReactMouseEvent,
+  view: EditorView,
   open: WYSIWYGEditorProps['onWikiLinkClick'],
 ): void {
   const link =
@@ -35,5 +61,27 @@ export function answerWikiLinkClick(
   if (!link?.dataset.wikiTarget) return;
   event.preventDefault();
   event.stopPropagation();
-  followWikiLink(link, open);
+  if (isMeant(view, link, event)) followWikiLink(link, open);
+}
+
+/**
+ * Whether the click follows the link: a drag and a double click select words. Who has looked something up writes on where they
+ * were, and not within the link.
+ */
+function isMeant(
+  view: EditorView,
+  link: Element,
+  { detail, shiftKey, clientX, clientY }: Pick<MouseEvent, 'detail' | 'shiftKey' | 'clientX' | 'clientY'>,
+): boolean {
+  const press = presses.get(view);
+  presses.delete(view);
+  if (!press) return true;
+  if (detail > 1 || shiftKey || Math.hypot(clientX - press.x, clientY - press.y) > CLICK_DISTANCE)
+    return false;
+  const { doc, tr } = view.state;
+  const place = press.state
+    ? followSelection(press.state, doc)
+    : caretNear(doc, view.posAtDOM(link, link.childNodes.length));
+  view.dispatch(tr.setSelection(place));
+  return true;
 }
