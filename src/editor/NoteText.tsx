@@ -49,6 +49,7 @@ export function NoteText({
   const [source] = useState(() => new SourceText(editing));
   const [editor, setEditor] = useState<Editor | null>(null);
   const [isBlockSelect, setIsBlockSelect] = useState(false);
+  const [areBlocksChosen, setBlocksChosen] = useState(false);
   const writeLate = useCallback(
     (transcript: Transcript) => voice.writeLate(note.id, transcript),
     [voice, note.id],
@@ -64,7 +65,9 @@ export function NoteText({
         onInsert={source.insertMarkdown}
         onBlockFormat={source.toggleLinePrefix}
         onClearFormat={source.clearFormat}
-        {...(isSource && { disabled: view === 'preview', viewMode: view, onViewModeChange: onViewChange })}
+        // The tools work at the caret, and not on chosen blocks.
+        disabled={isSource ? view === 'preview' : areBlocksChosen}
+        {...(isSource && { viewMode: view, onViewModeChange: onViewChange })}
         sourceNote={note}
         editor={editor}
         findRecordingTarget={voice.findTarget}
@@ -87,6 +90,7 @@ export function NoteText({
             handle={richText}
             onEditorReady={setEditor}
             onBlockSelectModeChange={setIsBlockSelect}
+            onBlocksChosen={setBlocksChosen}
           />
         </LateTranscripts>
       )}

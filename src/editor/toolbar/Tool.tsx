@@ -123,9 +123,15 @@ function HeadingTool({ actions, ...button }: ToolButtonProps) {
 
 function BlockSelectTool({ actions, ...button }: ToolButtonProps) {
   const { label, icon: Icon } = EDITOR_COMMANDS.blockSelect;
-  const title = button['aria-pressed'] ? '退出块多选' : label;
+  const isOn = button['aria-pressed'];
+  const disabled = button.disabled && !isOn;
   return (
-    <CompactIconButton {...button} title={title} onClick={actions.toggleBlockSelect}>
+    <CompactIconButton
+      {...button}
+      title={isOn ? '退出块多选' : label}
+      disabled={disabled}
+      onClick={actions.toggleBlockSelect}
+    >
       <Icon />
     </CompactIconButton>
   );

@@ -12,6 +12,8 @@ import { useMeasuredBlocks } from './useMeasuredBlocks';
 interface OverlayProps extends EditorMenuProps {
   readonly selectedBlocks: readonly string[];
   readonly setSelectedBlocks: (ids: readonly string[]) => void;
+  /** Whether any block is chosen. */
+  readonly onChosen?: (areChosen: boolean) => void;
   /** Also clears the choice. */
   readonly onExit: () => void;
 }
@@ -21,7 +23,8 @@ export function BlockSelectOverlay({ active, ...props }: OverlayProps & { readon
   return active && <Overlay {...props} />;
 }
 
-function Overlay({ editor, containerRef, selectedBlocks, setSelectedBlocks, onExit }: OverlayProps) {
+function Overlay(props: OverlayProps) {
+  const { editor, containerRef, selectedBlocks, setSelectedBlocks, onExit } = props;
   // The text makes room for the check buttons, before it is measured.
   useLayoutEffect(() => {
     const container = containerRef.current;
@@ -31,6 +34,7 @@ function Overlay({ editor, containerRef, selectedBlocks, setSelectedBlocks, onEx
   const blocks = useMeasuredBlocks({ editor, containerRef });
   const selected = new Set(selectedBlocks);
   const chosen = blocks.filter(({ id }) => selected.has(id));
+  useTelling(chosen.length > 0, props.onChosen);
   const caret = useRef<Selection>(null);
   const choose = (ids: readonly string[]) => {
     caret.current = editor.state.selection;
@@ -68,6 +72,15 @@ function Overlay({ editor, containerRef, selectedBlocks, setSelectedBlocks, onEx
       </MarksLayer>
     </>
   );
+}
+
+function useTelling(areChosen: boolean, onChosen: OverlayProps['onChosen']): void {
+  const tell = useEffectEvent((value: boolean) => onChosen?.(value));
+  useEffect(() => {
+    if (!areChosen) return;
+    tell(true);
+    return () => tell(false);
+  }, [areChosen]);
 }
 
 /**

@@ -41,6 +41,7 @@ export function EditorSurface(props: WYSIWYGEditorProps & OpenEditor) {
         />
         <FloatingTools
           {...{ editor, containerRef, noteId, enableTodoReferences, contextMenu, blockSelect }}
+          onBlocksChosen={props.onBlocksChosen}
         />
         <div className="wysiwyg-editor-end" aria-hidden onMouseDown={(event) => writeAtEnd(editor, event)} />
       </Scroller>

@@ -15,7 +15,8 @@ import type { BlockSelect } from './useBlockSelect';
 import type { ContextMenuState } from './useContextMenuRequest';
 import { useEditorRerender } from './useEditorRerender';
 
-interface FloatingToolsProps extends Pick<WYSIWYGEditorProps, 'noteId' | 'enableTodoReferences'> {
+interface FloatingToolsProps
+  extends Pick<WYSIWYGEditorProps, 'noteId' | 'enableTodoReferences' | 'onBlocksChosen'> {
   readonly editor: Editor;
   /** What scrolls the text. The tools lie inside it, and are positioned against it. */
   readonly containerRef: RefObject<HTMLElement | null>;
@@ -31,6 +32,7 @@ export function FloatingTools({
   enableTodoReferences,
   contextMenu,
   blockSelect,
+  onBlocksChosen,
 }: FloatingToolsProps) {
   useEditorRerender(editor);
   const place = { editor, containerRef };
@@ -57,6 +59,7 @@ export function FloatingTools({
         active={blockSelect.isActive}
         selectedBlocks={blockSelect.selectedIds}
         setSelectedBlocks={blockSelect.setSelectedIds}
+        onChosen={onBlocksChosen}
         onExit={blockSelect.exit}
       />
     </>

@@ -6,6 +6,7 @@ it('inserts by the slash menu, drags and deletes blocks with one undo, and cuts 
   const { page } = await startProgram({ env: { LC_ALL: 'zh_CN.UTF-8' } });
   const { keyboard, mouse } = page;
   const text = page.locator(RICH_TEXT);
+  const bold = page.getByRole('button', { name: '粗体', exact: true });
   const choose = async (name: RegExp) => {
     await page.getByRole('menuitem', { name }).click();
     await page.getByRole('menu').waitFor({ state: 'detached' });
@@ -39,8 +40,11 @@ it('inserts by the slash menu, drags and deletes blocks with one undo, and cuts 
   await expect.poll(stored).toBe('## end\n\n__one__\n\ntwo');
   await page.locator('[data-block-id]').nth(0).click();
   await page.locator('[data-block-id]').nth(0).click();
+  // The tools would change the line with the caret.
+  await expect.poll(() => bold.isDisabled()).toBe(true);
   await keyboard.press('Delete');
   await expect.poll(stored).toBe('__one__\n\ntwo');
+  await expect.poll(() => bold.isDisabled()).toBe(false);
   for (const _ of ['deleted', 'typed', 'dragged']) await keyboard.press('Control+z');
   await expect.poll(stored).toBe('__one__\n\ntwo\n\n## end');
 
