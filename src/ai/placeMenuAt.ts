@@ -1,5 +1,5 @@
 import type { MouseEvent } from 'react';
-import type { ContextMenuAnchor } from '../ui/menus/ItemContextMenu';
+import type { ContextMenuAnchor } from '../ui/menus/AnchoredMenu';
 
 /** Where a right-click opens its menu, in place of the browser's own. */
 export function placeMenuAt(event: MouseEvent): ContextMenuAnchor {

@@ -8,8 +8,9 @@ import { FloatingPanel } from '../ui/floatingPanel/FloatingPanel';
 import type { PanelPosition } from '../ui/floatingPanel/panelPosition';
 import { useDraggablePanel } from '../ui/floatingPanel/useDraggablePanel';
 import { ImageLightbox } from '../ui/lightbox/ImageLightbox';
+import type { ContextMenuAnchor } from '../ui/menus/AnchoredMenu';
 import { IconMenuButton } from '../ui/menus/IconMenuButton';
-import { type ContextMenuAnchor, ItemContextMenu } from '../ui/menus/ItemContextMenu';
+import { ItemContextMenu } from '../ui/menus/ItemContextMenu';
 import {
   confirmAction,
   notifyError,

@@ -1,10 +1,9 @@
 import ListItemIcon from '@mui/material/ListItemIcon';
-import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import { type MouseEvent, useRef, useState } from 'react';
 import { OverflowIcon } from '../../icons/commandIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import { keepEvents } from '../../utils/dom/keepEvents';
+import { AnchoredMenu } from '../../ui/menus/AnchoredMenu';
 import type { NoteAction } from './noteActions';
 
 /** The actions that have no button, or that the header has no room for. */
@@ -28,14 +27,7 @@ export function FoldedActions({ actions }: { readonly actions: readonly NoteActi
       >
         <OverflowIcon />
       </CompactIconButton>
-      <Menu
-        {...keepEvents}
-        anchorEl={button.current}
-        open={isOpen}
-        onClose={() => setIsOpen(false)}
-        anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
-        transformOrigin={{ vertical: 'top', horizontal: 'right' }}
-      >
+      <AnchoredMenu anchor={isOpen ? { el: button.current } : null} onClose={() => setIsOpen(false)}>
         {actions.map((action) => {
           const { key, label, icon: Icon, isActive = false } = action;
           return (
@@ -47,7 +39,7 @@ export function FoldedActions({ actions }: { readonly actions: readonly NoteActi
             </MenuItem>
           );
         })}
-      </Menu>
+      </AnchoredMenu>
     </>
   );
 }

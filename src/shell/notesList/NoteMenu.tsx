@@ -1,6 +1,5 @@
 import Divider from '@mui/material/Divider';
 import ListItemIcon from '@mui/material/ListItemIcon';
-import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import type { ReactElement } from 'react';
 import type { PageNote } from '../../../common/types/notes/note';
@@ -10,14 +9,14 @@ import { ZezarPinIcon, ZezarTodoIcon } from '../../icons/appIcons';
 import { OpenWindowIcon } from '../../icons/controlIcons';
 import { CopyIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
-import { keepEvents } from '../../utils/dom/keepEvents';
+import { AnchoredMenu } from '../../ui/menus/AnchoredMenu';
 import { onFirstClick } from '../../utils/dom/onFirstClick';
 import { createLinkedTodo, duplicate, moveToTrash, togglePin } from './noteActions';
 
 interface NoteMenuProps {
   /** Stays while the menu fades out. */
   readonly note: PageNote;
-  /** The menu opens beneath it, or above a low one. None while it is closed. */
+  /** None while the menu is closed. */
   readonly anchor: HTMLElement | null;
   readonly onClose: () => void;
   /** All that pass the search and the filters. */
@@ -34,9 +33,6 @@ interface Entry {
   readonly canFail?: boolean;
 }
 
-/** Of all entries, with the margin. It grows with them. */
-const HEIGHT = 320;
-
 /** What can be done with a note of the list. */
 export function NoteMenu({ note, anchor, onClose, shownNotes, onMultiSelect }: NoteMenuProps) {
   const choose = async ({ run, canFail }: Entry) => {
@@ -45,25 +41,9 @@ export function NoteMenu({ note, anchor, onClose, shownNotes, onMultiSelect }: N
     if (canFail && isDone) onClose();
   };
   const groups = listEntries(note, shownNotes, onMultiSelect);
-  // Without room beneath, the kit would push it over the pointer, and a second click would delete the note.
-  const { top = 0, bottom = 0 } = anchor?.getBoundingClientRect() ?? {};
-  const isAbove = bottom + HEIGHT > window.innerHeight && top > HEIGHT;
 
   return (
-    <Menu
-      {...keepEvents}
-      open={anchor !== null}
-      anchorEl={anchor}
-      anchorOrigin={{ vertical: isAbove ? 'top' : 'bottom', horizontal: 'right' }}
-      transformOrigin={{ vertical: isAbove ? 'bottom' : 'top', horizontal: 'right' }}
-      onClose={onClose}
-      onContextMenu={(event) => {
-        event.preventDefault();
-        event.stopPropagation();
-        onClose();
-      }}
-      slotProps={{ paper: { sx: { minWidth: '180px' } } }}
-    >
+    <AnchoredMenu anchor={anchor && { el: anchor }} onClose={onClose}>
       {groups.flatMap((entries, at) => [
         at > 0 && <Divider key={`before ${entries[0]?.label}`} />,
         ...entries.map((entry) => (
@@ -73,7 +53,7 @@ export function NoteMenu({ note, anchor, onClose, shownNotes, onMultiSelect }: N
           </MenuItem>
         )),
       ])}
-    </Menu>
+    </AnchoredMenu>
   );
 }
 

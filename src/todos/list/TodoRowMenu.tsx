@@ -1,14 +1,13 @@
 import Divider from '@mui/material/Divider';
 import ListItemIcon from '@mui/material/ListItemIcon';
-import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import { type ReactElement, useRef } from 'react';
 import { translate } from '../../i18n/translate';
 import { ZezarNoteIcon } from '../../icons/appIcons';
 import { EditIcon, MultiSelectIcon } from '../../icons/listIcons';
 import { TrashIcon } from '../../icons/trashIcons';
+import { AnchoredMenu } from '../../ui/menus/AnchoredMenu';
 import { reportFailure } from '../../ui/notify/notify';
-import { keepEvents } from '../../utils/dom/keepEvents';
 import { removeTodos } from '../shared/removeTodos';
 import { convertTodoToNote } from './convertTodoToNote';
 import type { TodoRow } from './todoRows';
@@ -26,9 +25,6 @@ interface TodoRowMenuProps {
   readonly onRemoved: () => Promise<void>;
 }
 
-/** With its margin. */
-const HEIGHT = 240;
-
 /** What can be done with a todo of the list. */
 export function TodoRowMenu(props: TodoRowMenuProps) {
   const { todo, anchor, onClose, onMultiSelect, onEdit } = props;
@@ -37,23 +33,8 @@ export function TodoRowMenu(props: TodoRowMenuProps) {
     onClose();
     run();
   };
-  // Without room beneath, the kit would push it over the pointer, and a second click would delete the todo.
-  const { top = 0 } = anchor?.getBoundingClientRect() ?? {};
-  const isAbove = top + HEIGHT > window.innerHeight && top > HEIGHT;
   return (
-    <Menu
-      {...keepEvents}
-      open={anchor !== null}
-      anchorEl={anchor}
-      anchorOrigin={{ vertical: 'top', horizontal: 'right' }}
-      transformOrigin={{ vertical: isAbove ? 'bottom' : 'top', horizontal: 'right' }}
-      onClose={onClose}
-      onContextMenu={(event) => {
-        event.preventDefault();
-        onClose();
-      }}
-      slotProps={{ paper: { sx: { minWidth: '180px' } } }}
-    >
+    <AnchoredMenu anchor={anchor && { el: anchor }} onClose={onClose}>
       {onMultiSelect && (
         <MenuItem disabled={props.isSelecting} onClick={closing(() => onMultiSelect(todo.id))}>
           {withIcon(<MultiSelectIcon />, translate('common.enterMultiSelect'))}
@@ -68,7 +49,7 @@ export function TodoRowMenu(props: TodoRowMenuProps) {
       <MenuItem onClick={convert}>{withIcon(<ZezarNoteIcon />, translate('todos.convertToNote'))}</MenuItem>
       <Divider />
       <MenuItem onClick={remove}>{withIcon(<TrashIcon />, translate('common.delete'))}</MenuItem>
-    </Menu>
+    </AnchoredMenu>
   );
 }
 

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
-import type { ContextMenuAnchor, ContextMenuItem, ItemContextMenuProps } from './ItemContextMenu';
+import type { ContextMenuAnchor } from './AnchoredMenu';
+import type { ContextMenuItem, ItemContextMenuProps } from './ItemContextMenu';
 
 type OpenMenu = (anchor: ContextMenuAnchor, items: readonly ContextMenuItem[]) => void;
 

@@ -6,7 +6,7 @@ import type { InstanceSummary } from '../../../common/types/widgets/widgetSummar
 import { MoreIcon } from '../../icons/listIcons';
 import { isInstanceOnHome, useHomeStore } from '../../store/home/useHomeStore';
 import { CompactIconButton } from '../../ui/CompactIconButton';
-import type { ContextMenuAnchor } from '../../ui/menus/ItemContextMenu';
+import type { ContextMenuAnchor } from '../../ui/menus/AnchoredMenu';
 import { pluginCardSx } from '../../ui/styles/cards';
 
 interface WidgetInstanceCardProps {

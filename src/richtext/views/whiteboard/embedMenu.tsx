@@ -4,22 +4,16 @@ import { ExpandIcon } from '../../../icons/headerIcons';
 import { CopyIcon, EditIcon } from '../../../icons/listIcons';
 import { TrashIcon } from '../../../icons/trashIcons';
 import { followLink } from '../../../markdown/links/openLink';
-import type { ContextMenuAnchor, ContextMenuItem } from '../../../ui/menus/ItemContextMenu';
-import { clamp } from '../../../utils/clamp';
+import type { ContextMenuAnchor } from '../../../ui/menus/AnchoredMenu';
+import type { ContextMenuItem } from '../../../ui/menus/ItemContextMenu';
 import { appLink } from '../../../utils/links/itemLinks';
 import { copyLink } from '../../menus/copyText';
 import type { EmbedState } from './useEmbedState';
 
-const SIZE = { width: 210, height: 238 };
-const MARGIN = 8;
-
-export const EMBED_MENU_PAPER = { 'data-editor-context-menu': '', style: { width: SIZE.width } };
+export const EMBED_MENU_PAPER = { 'data-editor-context-menu': '', style: { width: 210 } };
 
 export function placeEmbedMenu({ clientX, clientY }: MouseEvent): ContextMenuAnchor {
-  return {
-    x: clamp(clientX + 2, MARGIN, window.innerWidth - SIZE.width - MARGIN),
-    y: clamp(clientY + 2, MARGIN, window.innerHeight - SIZE.height - MARGIN),
-  };
+  return { x: clientX + 2, y: clientY + 2 };
 }
 
 export function embedMenuItems(embed: EmbedState): ContextMenuItem[] {
