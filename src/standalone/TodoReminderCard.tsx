@@ -11,10 +11,8 @@ import { CompactIconButton } from '../ui/CompactIconButton';
 import { keepEvents } from '../utils/dom/keepEvents';
 import { onFirstClick } from '../utils/dom/onFirstClick';
 import { useEachMinute } from '../utils/hooks/useEachMinute';
+import { SECOND_CLICK_MS } from '../utils/todos/secondClick';
 import { TodoTimeUtils } from '../utils/todos/todoTimes';
-
-/** Elsewhere a todo is completed by two clicks. By habit, the second would complete the next one unread. */
-const SECOND_CLICK_MS = 1000;
 
 /** A todo that is due, and what the user can do with it at once. */
 export function TodoReminderCard({ initialData }: { readonly initialData: TodoReminder }) {
@@ -103,6 +101,7 @@ function useReminder(initialData: TodoReminder) {
 
   const act = (action: TodoReminderAction) => {
     const isComplete = action.type === 'complete';
+    // The second click would complete the next one unread.
     if (isPending || (isComplete && performance.now() - completedAt.current < SECOND_CLICK_MS)) return;
     // After an answer the next reminder comes, or the window goes: another press would meet the wrong todo.
     setPending(true);

@@ -1,8 +1,9 @@
 import Box from '@mui/material/Box';
-import { memo, type SyntheticEvent } from 'react';
+import { memo, type SyntheticEvent, useRef } from 'react';
 import { cutText, inOneLine } from '../../../../common/cutText';
 import { CheckIcon } from '../../../icons/actionIcons';
 import { keepEvents } from '../../../utils/dom/keepEvents';
+import { SECOND_CLICK_MS } from '../../../utils/todos/secondClick';
 import type { NoteItem, TimelineItem, TodoItem } from '../model/timelineItem';
 import { clockTime } from '../model/timelineTimes';
 import { useBubbleHost } from './BubbleHost';
@@ -60,6 +61,13 @@ export const TimelineBubble = memo(function TimelineBubble({ item, isOpen }: Tim
 
 function TodoHead({ item }: { readonly item: TodoItem }) {
   const { actions } = useBubbleHost();
+  const tickedAt = useRef(Number.NEGATIVE_INFINITY);
+  const tick = () => {
+    // The second click would reopen the todo.
+    if (performance.now() - tickedAt.current < SECOND_CLICK_MS) return;
+    tickedAt.current = performance.now();
+    void actions.toggleComplete(item);
+  };
   return (
     <div className="item-head">
       <button
@@ -70,8 +78,7 @@ function TodoHead({ item }: { readonly item: TodoItem }) {
         aria-pressed={item.done}
         onClick={(event) => {
           event.stopPropagation();
-          // Elsewhere completing takes two clicks. Here the second would reopen the todo.
-          if (event.detail < 2) void actions.toggleComplete(item);
+          tick();
         }}
       >
         {item.done && <CheckIcon fontSize="inherit" />}
