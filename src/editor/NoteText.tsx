@@ -49,7 +49,7 @@ export function NoteText({
   const [source] = useState(() => new SourceText(editing));
   const [editor, setEditor] = useState<Editor | null>(null);
   const [isBlockSelect, setIsBlockSelect] = useState(false);
-  const [areBlocksChosen, setBlocksChosen] = useState(false);
+  const [areBlocksMeant, setBlocksMeant] = useState(false);
   const writeLate = useCallback(
     (transcript: Transcript) => voice.writeLate(note.id, transcript),
     [voice, note.id],
@@ -66,7 +66,7 @@ export function NoteText({
         onBlockFormat={source.toggleLinePrefix}
         onClearFormat={source.clearFormat}
         // The tools work at the caret, and not on chosen blocks.
-        disabled={isSource ? view === 'preview' : areBlocksChosen}
+        disabled={isSource ? view === 'preview' : areBlocksMeant}
         {...(isSource && { viewMode: view, onViewModeChange: onViewChange })}
         sourceNote={note}
         editor={editor}
@@ -90,7 +90,7 @@ export function NoteText({
             handle={richText}
             onEditorReady={setEditor}
             onBlockSelectModeChange={setIsBlockSelect}
-            onBlocksChosen={setBlocksChosen}
+            onBlocksMeant={setBlocksMeant}
           />
         </LateTranscripts>
       )}

@@ -15,7 +15,7 @@ export const LazyWYSIWYGEditor = lazily(() => import('../richtext/WYSIWYGEditor'
 interface RichTextPaneProps
   extends Pick<
     WYSIWYGEditorProps,
-    'onEditorReady' | 'onBlockSelectModeChange' | 'onBlocksChosen' | 'onWikiLinkClick' | 'onOpenAI'
+    'onEditorReady' | 'onBlockSelectModeChange' | 'onBlocksMeant' | 'onWikiLinkClick' | 'onOpenAI'
   > {
   readonly editing: NoteEditing;
   readonly handle: RefObject<WYSIWYGEditorHandle | null>;

@@ -1,6 +1,8 @@
+import type { Editor } from '@tiptap/core';
 import type { Selection } from '@tiptap/pm/state';
-import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { useTellWhile } from '../../utils/hooks/useTellWhile';
 import { type EditorMenuProps, keepFocus } from '../menus/FloatingMenu';
 import { BlockBar } from './BlockBar';
 import { BlockMarks, DropLine, MarksLayer } from './BlockMarks';
@@ -12,8 +14,7 @@ import { useMeasuredBlocks } from './useMeasuredBlocks';
 interface OverlayProps extends EditorMenuProps {
   readonly selectedBlocks: readonly string[];
   readonly setSelectedBlocks: (ids: readonly string[]) => void;
-  /** Whether any block is chosen. */
-  readonly onChosen?: (areChosen: boolean) => void;
+  readonly onBlocksMeant?: (areMeant: boolean) => void;
   /** Also clears the choice. */
   readonly onExit: () => void;
 }
@@ -34,15 +35,17 @@ function Overlay(props: OverlayProps) {
   const blocks = useMeasuredBlocks({ editor, containerRef });
   const selected = new Set(selectedBlocks);
   const chosen = blocks.filter(({ id }) => selected.has(id));
-  useTelling(chosen.length > 0, props.onChosen);
-  const caret = useRef<Selection>(null);
+  const [caret, setCaret] = useState<Selection>();
+  // The caret stays in the text meanwhile. Who has written or clicked there since goes on there.
+  const areMeant = chosen.length > 0 && caret === editor.state.selection;
+  useTellWhile(areMeant, props.onBlocksMeant);
   const choose = (ids: readonly string[]) => {
-    caret.current = editor.state.selection;
+    setCaret(editor.state.selection);
     setSelectedBlocks(ids);
   };
   const selectAll = () => choose(blocks.map(({ id }) => id));
-  // The caret stays in the text meanwhile. Who has written or clicked there since goes on there.
-  const deleteByKey = () => caret.current === editor.state.selection && deleteBlocks(editor, chosen);
+  const deleteByKey = ({ target }: KeyboardEvent) =>
+    areMeant && isTextOrNobody(target, editor) && deleteBlocks(editor, chosen);
   useModeKeys(selectAll, deleteByKey, onExit);
   const { drag, handlers } = useBlockDrag({
     containerRef,
@@ -74,27 +77,26 @@ function Overlay(props: OverlayProps) {
   );
 }
 
-function useTelling(areChosen: boolean, onChosen: OverlayProps['onChosen']): void {
-  const tell = useEffectEvent((value: boolean) => onChosen?.(value));
-  useEffect(() => {
-    if (!areChosen) return;
-    tell(true);
-    return () => tell(false);
-  }, [areChosen]);
-}
+/** A dialog over the text, and a board in it, have keys of their own. */
+const isTextOrNobody = (target: EventTarget | null, { view }: Editor) =>
+  target === view.dom || target === document.body;
 
 /**
  * Heard on the window, ahead of the editor. A field, such as the note's title, keeps its own keys, and so does the text where
  * `onDelete` answers that nothing was deleted.
  */
-function useModeKeys(onSelectAll: () => void, onDelete: () => boolean, onExit: () => void): void {
+function useModeKeys(
+  onSelectAll: () => void,
+  onDelete: (event: KeyboardEvent) => boolean,
+  onExit: () => void,
+): void {
   const hear = useEffectEvent((event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, target } = event;
     const isSelectAll = (ctrlKey || metaKey) && key.toLowerCase() === 'a';
     const isDelete = key === 'Delete' || key === 'Backspace';
     if ((!isSelectAll && !isDelete && key !== 'Escape') || isImeComposing(event)) return;
     if (target instanceof Element && target.matches('input, textarea')) return;
-    if (isDelete && !onDelete()) return;
+    if (isDelete && !onDelete(event)) return;
     event.preventDefault();
     event.stopPropagation();
     if (isSelectAll) onSelectAll();

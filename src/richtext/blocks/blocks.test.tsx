@@ -1,3 +1,4 @@
+import { act, fireEvent, screen } from '@testing-library/react';
 import type { Editor } from '@tiptap/core';
 import { expect, it, vi } from 'vitest';
 import { readBytes } from '../../utils/media/readBytes';
@@ -87,4 +88,20 @@ it.each([
   select(editor, 'one', 'two');
   insertCallout(editor);
   expect(handle.getMarkdown().replace(/ +$/gm, '').trim()).toBe(markdown);
+});
+
+it('deletes chosen blocks by a key in the text, and not by one that is meant for a dialog over it', () => {
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 9, 9));
+  const { editor, handle } = renderEditor(LETTERS);
+  act(() => handle.toggleBlockSelect());
+  fireEvent.click(screen.getAllByLabelText('选择块')[1] as HTMLElement);
+  const description = document.body.appendChild(document.createElement('div'));
+  for (const [target, left] of [
+    [description, 'abcd'],
+    [editor.view.dom, 'acd'],
+  ] as const) {
+    fireEvent.keyDown(target, { key: 'Backspace' });
+    expect(editor.state.doc.textContent).toBe(left);
+  }
+  description.remove();
 });

@@ -41,7 +41,7 @@ export function EditorSurface(props: WYSIWYGEditorProps & OpenEditor) {
         />
         <FloatingTools
           {...{ editor, containerRef, noteId, enableTodoReferences, contextMenu, blockSelect }}
-          onBlocksChosen={props.onBlocksChosen}
+          onBlocksMeant={props.onBlocksMeant}
         />
         <div className="wysiwyg-editor-end" aria-hidden onMouseDown={(event) => writeAtEnd(editor, event)} />
       </Scroller>

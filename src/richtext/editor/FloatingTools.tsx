@@ -16,7 +16,7 @@ import type { ContextMenuState } from './useContextMenuRequest';
 import { useEditorRerender } from './useEditorRerender';
 
 interface FloatingToolsProps
-  extends Pick<WYSIWYGEditorProps, 'noteId' | 'enableTodoReferences' | 'onBlocksChosen'> {
+  extends Pick<WYSIWYGEditorProps, 'noteId' | 'enableTodoReferences' | 'onBlocksMeant'> {
   readonly editor: Editor;
   /** What scrolls the text. The tools lie inside it, and are positioned against it. */
   readonly containerRef: RefObject<HTMLElement | null>;
@@ -32,7 +32,7 @@ export function FloatingTools({
   enableTodoReferences,
   contextMenu,
   blockSelect,
-  onBlocksChosen,
+  onBlocksMeant,
 }: FloatingToolsProps) {
   useEditorRerender(editor);
   const place = { editor, containerRef };
@@ -59,7 +59,7 @@ export function FloatingTools({
         active={blockSelect.isActive}
         selectedBlocks={blockSelect.selectedIds}
         setSelectedBlocks={blockSelect.setSelectedIds}
-        onChosen={onBlocksChosen}
+        onBlocksMeant={onBlocksMeant}
         onExit={blockSelect.exit}
       />
     </>

@@ -19,8 +19,8 @@ export interface WYSIWYGEditorProps {
   /** With null when the editor goes away. */
   readonly onEditorReady?: (editor: Editor | null) => void;
   readonly onBlockSelectModeChange?: (isActive: boolean) => void;
-  /** Whether any block is chosen in that mode. */
-  readonly onBlocksChosen?: (areChosen: boolean) => void;
+  /** Whether the user has chosen blocks in that mode, and not gone on in the text since. */
+  readonly onBlocksMeant?: (areMeant: boolean) => void;
   /** Gets what stands between the brackets. */
   readonly onWikiLinkClick?: (link: string) => void;
   readonly onOpenAI?: OpenAi;

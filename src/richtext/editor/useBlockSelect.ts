@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
+import { useTellWhile } from '../../utils/hooks/useTellWhile';
 
 /** The mode in which whole blocks are chosen. */
 export interface BlockSelect {
@@ -13,12 +14,7 @@ const OFF: Pick<BlockSelect, 'isActive' | 'selectedIds'> = { isActive: false, se
 
 export function useBlockSelect(onModeChange?: (isActive: boolean) => void): BlockSelect {
   const [state, setState] = useState(OFF);
-  const tell = useEffectEvent((isActive: boolean) => onModeChange?.(isActive));
-  useEffect(() => {
-    if (!state.isActive) return;
-    tell(true);
-    return () => tell(false);
-  }, [state.isActive]);
+  useTellWhile(state.isActive, onModeChange);
 
   const actions = useMemo(
     (): Omit<BlockSelect, keyof typeof OFF> => ({

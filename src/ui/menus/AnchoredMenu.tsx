@@ -3,7 +3,7 @@ import type { PopoverOrigin } from '@mui/material/Popover';
 import { type HTMLAttributes, type ReactNode, useCallback, useState } from 'react';
 import { keepEvents } from '../../utils/dom/keepEvents';
 
-/** A point of the window, or the element beneath which the menu opens. */
+/** A point of the window, or what was pressed. */
 export type ContextMenuAnchor = { readonly x: number; readonly y: number } | { readonly el: Element | null };
 
 type Size = Readonly<Record<'width' | 'height', number>>;
