@@ -1,5 +1,5 @@
 import { Extension } from '@tiptap/core';
-import { type EditorState, Plugin } from '@tiptap/pm/state';
+import { type EditorState, NodeSelection, Plugin, type Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import type { MouseEvent as ReactMouseEvent } from 'react';
 import { isStoredFilePath } from '../../../common/markdown/storedFiles';
@@ -80,8 +80,16 @@ function isMeant(
     return false;
   const { doc, tr } = view.state;
   const place = press.state
-    ? followSelection(press.state, doc)
+    ? findCaret(press.state, view.state)
     : caretNear(doc, view.posAtDOM(link, link.childNodes.length));
   view.dispatch(tr.setSelection(place));
+  // A tap has moved the browser's caret, of which the editor would hear only now.
+  view.focus();
   return true;
+}
+
+/** The next letter would replace words that stayed selected. */
+function findCaret(before: EditorState, { doc }: EditorState): Selection {
+  const selection = followSelection(before, doc);
+  return selection.empty || selection instanceof NodeSelection ? selection : caretNear(doc, selection.to);
 }
