@@ -4,6 +4,8 @@ export const LAYERS = {
   tableScrollbar: 1200,
   textToolbar: 1300,
   whiteboardPanel: 1300,
+  blockBar: 1310,
+  dropLine: 1320,
   assistantPanel: 1340,
   dialog: 1350,
   textContextMenu: 1400,
@@ -11,8 +13,6 @@ export const LAYERS = {
   snow: 1401,
   slashMenu: 1450,
   contextMenu: 1500,
-  blockBar: 1500,
-  dropLine: 1520,
   selectionPanel: 1560,
   /** Above every panel: whoever asks waits for the answer. */
   question: 1600,
