@@ -1,6 +1,6 @@
 import Menu, { type MenuProps } from '@mui/material/Menu';
 import type { PopoverOrigin } from '@mui/material/Popover';
-import { type HTMLAttributes, type ReactNode, useCallback, useState } from 'react';
+import { type HTMLAttributes, type ReactNode, useCallback, useMemo, useState } from 'react';
 import { keepEvents } from '../../utils/dom/keepEvents';
 
 /** A point of the window, or what was pressed. */
@@ -19,8 +19,8 @@ export interface AnchoredMenuProps extends Pick<MenuProps, 'sx'> {
 }
 
 /**
- * A menu for a press, on the first side of it that has room. The kit would push a menu without room over the pointer, where a
- * second click chooses an entry.
+ * A menu for a press, on the first side of it that has room, where it stays. The kit would push a menu without room over the
+ * pointer, and move it along with its row, and the next click would choose another entry.
  */
 export function AnchoredMenu({
   anchor,
@@ -35,10 +35,12 @@ export function AnchoredMenu({
   const measure = useCallback((paper: HTMLElement | null) => {
     if (paper) setSize({ width: paper.offsetWidth, height: paper.offsetHeight });
   }, []);
+  const isPoint = Boolean(anchor && 'x' in anchor);
+  const place = usePressedPlace(anchor);
   return (
     <Menu
       {...keepEvents}
-      {...(anchor && placement(anchor, size))}
+      {...(place && placement(place, size, isPoint ? BESIDE_FIRST : BENEATH_FIRST))}
       open={Boolean(anchor)}
       onClose={onClose}
       onContextMenu={(event) => {
@@ -67,27 +69,30 @@ const CORNERS: Readonly<Record<Side, readonly [anchor: PopoverOrigin, menu: Popo
   left: [corner('top', 'left'), corner('top', 'right')],
 };
 
-function placement(anchor: ContextMenuAnchor, menu: Size): Partial<MenuProps> {
-  const isPoint = 'x' in anchor;
-  const anchorEl = isPoint ? pointer(anchor) : anchor.el;
-  const sides: readonly Side[] = isPoint
-    ? ['right', 'left', 'beneath', 'above']
-    : ['beneath', 'above', 'right', 'left'];
-  const { top, right, bottom, left } = anchorEl?.getBoundingClientRect() ?? new DOMRect();
+const BENEATH_FIRST: readonly Side[] = ['beneath', 'above', 'right', 'left'];
+const BESIDE_FIRST: readonly Side[] = ['right', 'left', 'beneath', 'above'];
+
+function placement(place: DOMRect, menu: Size, sides: readonly Side[]): Partial<MenuProps> {
   const room: Readonly<Record<Side, number>> = {
-    beneath: window.innerHeight - bottom - menu.height,
-    above: top - menu.height,
-    right: window.innerWidth - right - menu.width,
-    left: left - menu.width,
+    beneath: window.innerHeight - place.bottom - menu.height,
+    above: place.top - menu.height,
+    right: window.innerWidth - place.right - menu.width,
+    left: place.left - menu.width,
   };
   const side = sides.find((one) => room[one] >= MARGIN) ?? 'beneath';
   const [anchorOrigin, transformOrigin] = CORNERS[side];
+  const anchorEl = { nodeType: Node.ELEMENT_NODE, getBoundingClientRect: () => place } as const;
   return { anchorEl, anchorOrigin, transformOrigin };
 }
 
-/** Some callers leave a few pixels to the right of it themselves. */
-function pointer({ x, y }: { readonly x: number; readonly y: number }) {
-  return { nodeType: Node.ELEMENT_NODE, getBoundingClientRect: () => new DOMRect(x - 4, y, 5, 0) } as const;
+/** As it was when the menu opened. */
+function usePressedPlace(anchor: ContextMenuAnchor | null | undefined): DOMRect | undefined {
+  const { el, x, y } = { el: null, x: undefined, y: undefined, ...anchor };
+  return useMemo(() => {
+    // Some callers leave a few pixels to the right of the pointer themselves.
+    if (x !== undefined && y !== undefined) return new DOMRect(x - 4, y, 5, 0);
+    return el?.getBoundingClientRect();
+  }, [el, x, y]);
 }
 
 function corner(vertical: 'top' | 'bottom', horizontal: 'left' | 'right'): PopoverOrigin {
