@@ -8,6 +8,7 @@ import { createNoteApi } from '../../api/notes';
 import { deleteTodo, fetchSubtasks, restoreTodo } from '../../api/todos';
 import type { TextKey } from '../../i18n/messageKeys';
 import { translate } from '../../i18n/translate';
+import { settleRows } from '../../store/todos/ticks';
 import { useStore } from '../../store/useStore';
 import { debugLogger } from '../../utils/debugLogger';
 import { getPriorityFromFlags } from '../shared/priorities';
@@ -28,6 +29,7 @@ export async function convertTodoToNote(todo: TodoRecord): Promise<void> {
   const content = todoToNoteText(todo, subtasks);
   const note = await createNoteApi({ title: todo.content, content, note_type: 'markdown' });
   await deleteTodo(todo.id);
+  settleRows();
   debugLogger.log('已转换为笔记:', note.id);
   // The note can't hold all of a todo, such as its reminder, and no screen shows deleted todos.
   offerUndo(`已转为笔记「${startOfText(todo.content, LABEL_LENGTH)}」`, async () => {

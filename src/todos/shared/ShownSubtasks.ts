@@ -1,7 +1,8 @@
 import { createStore } from 'zustand';
 import { Errands } from '../../../common/Errands';
 import type { TodoRecord } from '../../../common/types/todos/todo';
-import { fetchSubtasksForParents, toggleTodoComplete } from '../../api/todos';
+import { fetchSubtasksForParents } from '../../api/todos';
+import { tickTodo } from '../../store/todos/ticks';
 import { reportFailure } from '../../ui/notify/notify';
 import { followSubtasks, parentStep } from './followSubtasks';
 import type { TwoClickCompletion } from './TwoClickCompletion';
@@ -56,7 +57,7 @@ export class ShownSubtasks {
     this.setBusy(subtask.id, true);
     this.replace({ ...subtask, is_completed: subtask.is_completed ? 0 : 1 });
     try {
-      this.replace({ ...subtask, ...(await toggleTodoComplete(subtask.id)) });
+      this.replace({ ...subtask, ...(await tickTodo(subtask.id)) });
       await this.following.run(() => this.letParentFollow(parentId));
       this.effects().onChanged?.();
     } catch (error) {
