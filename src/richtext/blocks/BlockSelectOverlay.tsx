@@ -1,5 +1,5 @@
 import type { Editor } from '@tiptap/core';
-import type { Selection } from '@tiptap/pm/state';
+import type { Transaction } from '@tiptap/pm/state';
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { useTellWhile } from '../../utils/hooks/useTellWhile';
@@ -35,12 +35,20 @@ function Overlay(props: OverlayProps) {
   const blocks = useMeasuredBlocks({ editor, containerRef });
   const selected = new Set(selectedBlocks);
   const chosen = blocks.filter(({ id }) => selected.has(id));
-  const [caret, setCaret] = useState<Selection>();
   // The caret stays in the text meanwhile. Who has written or clicked there since goes on there.
-  const areMeant = chosen.length > 0 && caret === editor.state.selection;
+  const [isBackInText, setBackInText] = useState(false);
+  useEffect(() => {
+    const hear = ({ transaction }: { readonly transaction: Transaction }) =>
+      isByUser(transaction) && setBackInText(true);
+    editor.on('transaction', hear);
+    return () => void editor.off('transaction', hear);
+  }, [editor]);
+  const areMeant = chosen.length > 0 && !isBackInText;
   useTellWhile(areMeant, props.onBlocksMeant);
   const choose = (ids: readonly string[]) => {
-    setCaret(editor.state.selection);
+    // The title of the note may have the keyboard.
+    editor.view.focus();
+    setBackInText(false);
     setSelectedBlocks(ids);
   };
   const selectAll = () => choose(blocks.map(({ id }) => id));
@@ -75,6 +83,12 @@ function Overlay(props: OverlayProps) {
       </MarksLayer>
     </>
   );
+}
+
+/** Changes from elsewhere leave the caret in its place. */
+function isByUser(transaction: Transaction): boolean {
+  const isQuiet = transaction.getMeta('preventUpdate') || transaction.getMeta('addToHistory') === false;
+  return !isQuiet && (transaction.selectionSet || transaction.docChanged);
 }
 
 /** A dialog over the text, and a board in it, have keys of their own. */
