@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import type { Transaction } from '@tiptap/pm/state';
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { findLayer } from '../../utils/dom/findFocusTrap';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
 import { useTellWhile } from '../../utils/hooks/useTellWhile';
 import { type EditorMenuProps, keepFocus } from '../menus/FloatingMenu';
@@ -54,7 +55,7 @@ function Overlay(props: OverlayProps) {
   const selectAll = () => choose(blocks.map(({ id }) => id));
   const deleteByKey = ({ target }: KeyboardEvent) =>
     areMeant && isTextOrNobody(target, editor) && deleteBlocks(editor, chosen);
-  useModeKeys(selectAll, deleteByKey, onExit);
+  useModeKeys(editor, selectAll, deleteByKey, onExit);
   const { drag, handlers } = useBlockDrag({
     containerRef,
     blocks,
@@ -91,15 +92,16 @@ function isByUser(transaction: Transaction): boolean {
   return !isQuiet && (transaction.selectionSet || transaction.docChanged);
 }
 
-/** A dialog over the text, and a board in it, have keys of their own. */
+/** A board in the text has keys of its own. */
 const isTextOrNobody = (target: EventTarget | null, { view }: Editor) =>
   target === view.dom || target === document.body;
 
 /**
- * Heard on the window, ahead of the editor. A field, such as the note's title, keeps its own keys, and so does the text where
- * `onDelete` answers that nothing was deleted.
+ * Heard on the window, ahead of the editor. A field, such as the note's title, keeps its own keys, and so do a dialog or menu over
+ * the text, and the text itself where `onDelete` answers that nothing was deleted.
  */
 function useModeKeys(
+  editor: Editor,
   onSelectAll: () => void,
   onDelete: (event: KeyboardEvent) => boolean,
   onExit: () => void,
@@ -109,7 +111,10 @@ function useModeKeys(
     const isSelectAll = (ctrlKey || metaKey) && key.toLowerCase() === 'a';
     const isDelete = key === 'Delete' || key === 'Backspace';
     if ((!isSelectAll && !isDelete && key !== 'Escape') || isImeComposing(event)) return;
-    if (target instanceof Element && target.matches('input, textarea')) return;
+    if (target instanceof Element) {
+      const isOver = findLayer(target) !== findLayer(editor.view.dom);
+      if (isOver || target.matches('input, textarea')) return;
+    }
     if (isDelete && !onDelete(event)) return;
     event.preventDefault();
     event.stopPropagation();
