@@ -1,8 +1,6 @@
 import { findBridge } from '../../api/bridge';
-import { afterPress } from '../../utils/dom/afterPress';
 import { gatherCalls } from '../../utils/time/gatherCalls';
 import { onNewDay } from '../../utils/time/onNewDay';
-import { rereadOnFocus } from '../main/notes/rereadOnFocus';
 
 /** Calls back whenever todos may read otherwise than before, but not for each of many changes in a row. Answers how to stop. */
 export function onTodosChanged(callback: () => void): () => void {
@@ -16,18 +14,13 @@ export function onTodosChanged(callback: () => void): () => void {
 
 /** Calls back at each reason: a change, a new day, and the user's return, who may have changed them elsewhere. */
 export function hearOfTodos(callback: () => void): () => void {
-  let cancel = () => {};
-  const hear = () => {
-    cancel();
-    cancel = afterPress(callback);
-  };
+  const hear = () => callback();
   const stopChanges = findBridge()?.todos?.onChanged?.(hear);
   const stopDays = onNewDay(hear);
-  const stopFocus = rereadOnFocus(callback);
+  window.addEventListener('focus', hear);
   return () => {
-    cancel();
     stopChanges?.();
     stopDays();
-    stopFocus();
+    window.removeEventListener('focus', hear);
   };
 }

@@ -43,7 +43,7 @@ it('loads only while somebody shows the todos', async () => {
   stop();
   stop();
   window.dispatchEvent(new Event('focus'));
-  await vi.waitFor(() => expect(loads).toHaveLength(2));
+  expect(loads).toHaveLength(2);
 
   stopOther();
   window.dispatchEvent(new Event('focus'));

@@ -63,7 +63,6 @@ it('loads anew after midnight, and when the user comes back', async () => {
   await pass(10 * 60_000);
   expect(request).toHaveBeenCalledTimes(2);
   window.dispatchEvent(new Event('focus'));
-  vi.advanceTimersByTime(100);
   expect(request).toHaveBeenCalledTimes(3);
 });
 
