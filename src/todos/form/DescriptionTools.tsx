@@ -9,18 +9,20 @@ import { CompactIconButton } from '../../ui/CompactIconButton';
 interface DescriptionToolsProps {
   /** None until it is loaded. */
   readonly editor: Editor | null;
+  /** The tools work at the caret, and not on chosen blocks. */
+  readonly disabled: boolean;
   readonly onPictures: (files: readonly File[]) => void;
   readonly onLinkNote: () => void;
 }
 
 /** The small bar under the description of a todo. */
-export function DescriptionTools({ editor, onPictures, onLinkNote }: DescriptionToolsProps) {
+export function DescriptionTools({ editor, disabled, onPictures, onLinkNote }: DescriptionToolsProps) {
   const chooser = useRef<HTMLInputElement>(null);
   const takeFiles = ({ target }: ChangeEvent<HTMLInputElement>) => {
     onPictures([...(target.files ?? [])]);
     target.value = ''; // or the same file couldn't be chosen again
   };
-  const tool = { disabled: !editor, stopDrag: false };
+  const tool = { disabled: !editor || disabled, stopDrag: false };
 
   return (
     <Box

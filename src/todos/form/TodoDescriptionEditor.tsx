@@ -41,6 +41,7 @@ export const TodoDescriptionEditor = memo(function TodoDescriptionEditor({
 }: TodoDescriptionEditorProps) {
   const handle = useRef<WYSIWYGEditorHandle>(null);
   const [editor, setEditor] = useState<Editor | null>(null);
+  const [areBlocksMeant, setBlocksMeant] = useState(false);
   const [isPicking, setIsPicking] = useState(false);
 
   const readMarkdown = () => {
@@ -85,12 +86,14 @@ export const TodoDescriptionEditor = memo(function TodoDescriptionEditor({
               placeholder="补充说明，粘贴或拖入图片…"
               onChange={onChange}
               onEditorReady={setEditor}
+              onBlocksMeant={setBlocksMeant}
               onWikiLinkClick={openNamedNote}
             />
           </Suspense>
         </Box>
         <DescriptionTools
           editor={editor}
+          disabled={areBlocksMeant}
           onPictures={(files) => handle.current?.insertImageFiles(files)}
           onLinkNote={() => setIsPicking(true)}
         />
