@@ -47,8 +47,8 @@ function Overlay(props: OverlayProps) {
   const areMeant = chosen.length > 0 && !isBackInText;
   useTellWhile(areMeant, props.onBlocksMeant);
   const choose = (ids: readonly string[]) => {
-    // The title of the note may have the keyboard.
-    editor.view.focus();
+    // Delete would take a letter of the title.
+    if (isInTitle(editor)) editor.view.focus();
     setBackInText(false);
     setSelectedBlocks(ids);
   };
@@ -84,6 +84,12 @@ function Overlay(props: OverlayProps) {
       </MarksLayer>
     </>
   );
+}
+
+function isInTitle({ view }: Editor): boolean {
+  const { activeElement } = document;
+  const note = view.dom.closest('[data-zezar-note-editor]');
+  return activeElement instanceof HTMLInputElement && note !== null && note.contains(activeElement);
 }
 
 /** Changes from elsewhere leave the caret in its place. */

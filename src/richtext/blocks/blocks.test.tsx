@@ -95,13 +95,15 @@ it('deletes chosen blocks by a key in the text, and not by one that is meant for
   const { editor, handle } = renderEditor(LETTERS);
   act(() => handle.toggleBlockSelect());
   fireEvent.click(screen.getAllByLabelText('选择块')[1] as HTMLElement);
-  const description = document.body.appendChild(document.createElement('div'));
-  for (const [target, left] of [
-    [description, 'abcd'],
-    [editor.view.dom, 'acd'],
+  const dialog = document.body.appendChild(document.createElement('div'));
+  dialog.className = 'MuiModal-root';
+  for (const [target, key, left] of [
+    [dialog, 'Backspace', 'abcd'],
+    [dialog, 'Escape', 'abcd'],
+    [editor.view.dom, 'Backspace', 'acd'],
   ] as const) {
-    fireEvent.keyDown(target, { key: 'Backspace' });
+    fireEvent.keyDown(target, { key });
     expect(editor.state.doc.textContent).toBe(left);
   }
-  description.remove();
+  dialog.remove();
 });
