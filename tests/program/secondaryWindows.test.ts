@@ -74,12 +74,8 @@ it('lets who looks up a linked note write on where they were, and select words o
   await report.keyboard.type('!');
   await expect.poll(() => text.innerText()).toMatch(/See \[\[Minutes\]\] first\s+last words!/);
 
-  const { x = 0, y = 0, width = 0 } = (await text.getByText('Minutes').boundingBox()) ?? {};
-  await report.mouse.move(x + 1, y + 8);
-  await report.mouse.down();
-  await report.mouse.move(x + width - 1, y + 8, { steps: 4 });
-  await report.mouse.up();
-  expect(await report.evaluate('String(getSelection())')).toBe('[[Minutes]]');
+  await text.getByText('Minutes').dblclick();
+  await expect.poll(() => report.evaluate('String(getSelection())')).toBe('Minutes');
 });
 
 it('shows the focus companion beside other programs, and lets it dock at the edge of the screen', async () => {

@@ -1,5 +1,5 @@
 import { Extension } from '@tiptap/core';
-import { type EditorState, NodeSelection, Plugin, type Selection } from '@tiptap/pm/state';
+import { type EditorState, NodeSelection, Plugin, Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import type { MouseEvent as ReactMouseEvent } from 'react';
 import { isStoredFilePath } from '../../../common/markdown/storedFiles';
@@ -7,6 +7,7 @@ import { findOpener, followWikiLink } from '../../markdown/preview/answerClick';
 import { caretNear } from './carets';
 import type { WYSIWYGEditorProps } from './editorFace';
 import { followSelection } from './followSelection';
+import { isInSight } from './isInSight';
 
 interface Press {
   readonly target: EventTarget | null;
@@ -78,18 +79,20 @@ function isMeant(
   if (!press) return true;
   if (detail > 1 || shiftKey || Math.hypot(clientX - press.x, clientY - press.y) > CLICK_DISTANCE)
     return false;
-  const { doc, tr } = view.state;
-  const place = press.state
-    ? findCaret(press.state, view.state)
-    : caretNear(doc, view.posAtDOM(link, link.childNodes.length));
-  view.dispatch(tr.setSelection(place));
+  const place =
+    findCaret(view, press) ?? caretNear(view.state.doc, view.posAtDOM(link, link.childNodes.length));
+  view.dispatch(view.state.tr.setSelection(place));
   // A tap has moved the browser's caret, of which the editor would hear only now.
   view.focus();
   return true;
 }
 
-/** The next letter would replace words that stayed selected. */
-function findCaret(before: EditorState, { doc }: EditorState): Selection {
-  const selection = followSelection(before, doc);
+/** Nothing where the user hasn't written in this text yet: its caret waits at the beginning, perhaps out of sight. */
+function findCaret(view: EditorView, { state }: Press): Selection | undefined {
+  if (!state) return undefined;
+  const { doc } = view.state;
+  const selection = followSelection(state, doc);
+  if (selection.eq(Selection.atStart(doc)) && !isInSight(view, selection.from)) return undefined;
+  // The next letter would replace words that stayed selected.
   return selection.empty || selection instanceof NodeSelection ? selection : caretNear(doc, selection.to);
 }

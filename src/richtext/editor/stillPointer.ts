@@ -1,7 +1,7 @@
 import { Extension } from '@tiptap/core';
 import { Plugin, PluginKey, TextSelection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
-import { findScrollParent } from '../../utils/dom/findScrollParent';
+import { isInSight } from './isInSight';
 
 const key = new PluginKey<boolean>('stillPointer');
 
@@ -26,10 +26,5 @@ export const stillPointer = Extension.create({
 /** Whether a selection is being drawn beyond what can be seen. */
 function isDraggedOut(view: EditorView): boolean {
   const { selection } = view.state;
-  const scroller = findScrollParent(view.dom);
-  if (!scroller || selection.empty || !(selection instanceof TextSelection)) return false;
-  const caret = view.coordsAtPos(selection.head);
-  const middle = (caret.top + caret.bottom) / 2;
-  const { top, bottom } = scroller.getBoundingClientRect();
-  return middle < top || middle > bottom;
+  return selection instanceof TextSelection && !selection.empty && !isInSight(view, selection.head);
 }

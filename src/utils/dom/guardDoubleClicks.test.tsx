@@ -51,16 +51,18 @@ it.each([
   },
 );
 
-it('lets words be selected in a text that draws them anew', () => {
-  render(
-    <div contentEditable suppressContentEditableWarning data-testid="text">
+it('lets words be selected in a text that draws them anew, and not in one to which a link has led', () => {
+  const text = (key: string) => (
+    <div key={key} contentEditable suppressContentEditableWarning data-testid="text">
       <a href="#x">one</a>
-    </div>,
+    </div>
   );
-  const text = screen.getByTestId('text');
+  const { rerender } = render(text('first'));
   expect(fireEvent.mouseDown(screen.getByText('one'), { detail: 1 })).toBe(true);
-  text.innerHTML = '<a href="#x">one</a>';
+  screen.getByTestId('text').innerHTML = '<a href="#x">one</a>';
   expect(fireEvent.mouseDown(screen.getByText('one'), { detail: 2 })).toBe(true);
+  rerender(text('second'));
+  expect(fireEvent.mouseDown(screen.getByText('one'), { detail: 2 })).toBe(false);
 });
 
 it('passes over a day of a calendar that has come to lie under the pointer', () => {

@@ -8,6 +8,8 @@ interface Press {
   readonly target: Element;
   readonly layer: Element | null;
   readonly control: Element | null;
+  /** In which one writes. */
+  readonly text: Element | null;
 }
 
 /**
@@ -21,7 +23,12 @@ export function guardDoubleClicks(): void {
   const pressed = (event: MouseEvent) => {
     const { target, detail } = event;
     if (!(target instanceof Element)) return;
-    const present = { target, layer: findLayer(target), control: target.closest(CONTROLS) };
+    const present = {
+      target,
+      layer: findLayer(target),
+      control: target.closest(CONTROLS),
+      text: target.closest('[contenteditable="true"]'),
+    };
     if (detail < 2) first = present;
     isPassedOver = first !== undefined && !isSame(first, present, event);
     if (isPassedOver) passOver(event);
@@ -41,8 +48,9 @@ function isSame(first: Press, second: Press, { clientX, clientY }: MouseEvent): 
   // What the first half has selected may lie under its handles by now.
   const { left, right, top, bottom } = first.target.getBoundingClientRect();
   const isThere = clientX >= left && clientX <= right && clientY >= top && clientY <= bottom;
-  // A text that is being written draws its words anew.
-  return (first.target.isConnected && isThere) || second.target.matches(':read-write');
+  if (first.target.isConnected && isThere) return true;
+  // A text that is being written draws its words anew. A link in it may have led to another text.
+  return second.target.matches(':read-write') && (first.text === null || first.text === second.text);
 }
 
 function passOver(event: MouseEvent): void {
