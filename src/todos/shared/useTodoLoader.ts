@@ -1,6 +1,5 @@
 import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react';
 import { hearOfTodos } from '../../store/todos/onTodosChanged';
-import { afterPress } from '../../utils/dom/afterPress';
 import { useLatest } from '../../utils/hooks/useLatest';
 import { gatherCalls } from '../../utils/time/gatherCalls';
 import { NewestLoad } from './NewestLoad';
@@ -43,13 +42,9 @@ export function useTodoLoader<Data>(
   const current = useRef<NewestLoad<Data> | null>(null);
 
   useEffect(() => {
-    let cancel = () => {};
     const onAnswer = (answer: Data | undefined) => {
-      cancel();
-      cancel = afterPress(() => {
-        if (answer !== undefined) setData(answer);
-        setAnswered(true);
-      });
+      if (answer !== undefined) setData(answer);
+      setAnswered(true);
     };
     const loader = new NewestLoad<Data>(request, {
       onAnswer,
@@ -58,10 +53,7 @@ export function useTodoLoader<Data>(
     });
     current.current = loader;
     void loader.load();
-    return () => {
-      loader.stop();
-      cancel();
-    };
+    return () => loader.stop();
   }, [request, latestOnFailure]);
 
   const reload = useCallback(async () => current.current?.load(), []);
