@@ -87,7 +87,7 @@ function isMeant(
   return true;
 }
 
-/** Nothing where the user hasn't written in this text yet: its caret waits at the beginning, perhaps out of sight. */
+/** Nothing for who was writing elsewhere, or has only scrolled through the text, whose caret still waits out of sight at its start. */
 function findCaret(view: EditorView, { state }: Press): Selection | undefined {
   if (!state) return undefined;
   const { doc } = view.state;
