@@ -51,6 +51,20 @@ it.each([
   },
 );
 
+it.each([
+  ['the second half of a double click that began in another window', 150, []],
+  ['a later press in the same place', 2000, ['a']],
+] as const)('hears %s', async (_, pause, heard) => {
+  pressed.length = 0;
+  render(<Page after="same" />);
+  const other = new BroadcastChannel('zezar:presses');
+  onTestFinished(() => other.close());
+  other.postMessage({ x: 0, y: 0, time: Date.now() - pause });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  half(1);
+  expect(pressed).toEqual(heard);
+});
+
 it('lets words be selected in a text that draws them anew, and not in one to which a link has led', () => {
   const text = (key: string) => (
     <div key={key} contentEditable suppressContentEditableWarning data-testid="text">
