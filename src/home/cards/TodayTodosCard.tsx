@@ -6,6 +6,7 @@ import { ZezarTodoIcon } from '../../icons/appIcons';
 import { useTicked } from '../../store/todos/ticks';
 import { useWaitingWords } from '../../store/waitingWords';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { pressAgain } from '../../utils/dom/pressAgain';
 import { ownClick } from '../card/cardContexts';
 import { HomeCard, type OpensTarget } from '../card/HomeCard';
 import { EmptyText, smallSx, TextButton } from '../card/pieces';
@@ -55,6 +56,7 @@ function NewTodoField({ onAdd }: { readonly onAdd: (content: string) => Promise<
   };
   return (
     <InputBase
+      ref={pressAgain}
       fullWidth
       placeholder="＋ 添加今天的待办"
       value={text}

@@ -3,6 +3,7 @@ import InputBase from '@mui/material/InputBase';
 import { PlusIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { pressAgain } from '../../utils/dom/pressAgain';
 
 interface NewSubtaskFieldProps {
   readonly text: string;
@@ -13,7 +14,10 @@ interface NewSubtaskFieldProps {
 
 export function NewSubtaskField({ text, disabled, onChange, onAdd }: NewSubtaskFieldProps) {
   return (
-    <Box sx={{ display: 'flex', alignItems: 'center', gap: '4px', padding: '2px 4px 0 8px' }}>
+    <Box
+      ref={pressAgain}
+      sx={{ display: 'flex', alignItems: 'center', gap: '4px', padding: '2px 4px 0 8px' }}
+    >
       <InputBase
         fullWidth
         disabled={disabled}

@@ -4,6 +4,7 @@ import type { FormEvent, KeyboardEvent } from 'react';
 import { PlusIcon } from '../../icons/controlIcons';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { isImeComposing } from '../../utils/dom/isImeComposing';
+import { pressAgain } from '../../utils/dom/pressAgain';
 import type { useQuickAdd } from './useQuickAdd';
 
 export function QuickAddField({ text, setText, canAdd, add }: ReturnType<typeof useQuickAdd>) {
@@ -16,6 +17,7 @@ export function QuickAddField({ text, setText, canAdd, add }: ReturnType<typeof 
   };
   return (
     <Box
+      ref={pressAgain}
       component="form"
       onSubmit={submit}
       // The menu of the editor around it would cut and paste in the note.
