@@ -1,11 +1,14 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import type { Editor } from '@tiptap/core';
+import { useLayoutEffect, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { SECTION_FLASH } from '../editor/wikiTargets/SectionJump';
 import { addStepPastEditor, beginSteps } from '../markdown/history/textHistories';
 import { announceLinkRename } from '../store/main/notes/renameNotices';
 import { flushEditorSaves } from '../store/saving/saveBarrier';
+import { renderInPage } from '../theme/renderInPage';
 import { renderEditor } from './editor/renderEditor';
+import WYSIWYGEditor from './WYSIWYGEditor';
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
@@ -79,6 +82,16 @@ it('takes in a change from outside, which is no edit and cannot be undone', () =
   typeAtEnd(editor, '!');
   for (let times = 0; times < 3; times++) press(editor, 'z');
   expect(handle.getMarkdown()).toBe('__new__ one');
+});
+
+it('begins with what its host takes in while it appears: who types at once would replace that', () => {
+  const Host = () => {
+    const [content, setContent] = useState('old');
+    useLayoutEffect(() => setContent('new'), []);
+    return <WYSIWYGEditor content={content} />;
+  };
+  renderInPage(<Host />);
+  expect(screen.getByRole('textbox').textContent).toBe('new');
 });
 
 it('goes on where another editor was left, in the spelling of that time, and takes what has changed since for one step', () => {

@@ -33,12 +33,16 @@ function EditorOfOneText(props: WYSIWYGEditorProps) {
   );
   // One that is replaced at once never gets into the state, and listens to the window all the same.
   const created = useRef<OpenEditor[]>([]);
+  // The host's own effects come first. They may take in a newer text, and an editor of the older one would write over that.
+  const [isPlaced, setIsPlaced] = useState(false);
+  useLayoutEffect(() => setIsPlaced(true), []);
   // Before the page is painted: no empty frame comes between two notes.
   useLayoutEffect(() => {
+    if (!isPlaced) return;
     const next = create();
     created.current.push(next);
     setOpen(next);
-  }, []);
+  }, [isPlaced]);
   useEffect(
     () => () => {
       for (const { editor } of created.current.splice(0)) void destroyWhenDone(editor);
