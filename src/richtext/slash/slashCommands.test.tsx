@@ -38,6 +38,7 @@ it('offers nine commands at most, and none for todos where they cannot be referr
 it.each([
   ['/h2', '## 字'],
   ['/task', '- [ ] 字'],
+  ['/引用', '> 字'],
   ['/warning', '> [!warning] 字'],
   ['/hr', '---\n\n字'],
   ['前 /info', '前\n\n> [!note] 字'],

@@ -54,8 +54,10 @@ export const SLASH_COMMANDS: readonly SlashCommand[] = ROWS.map(([id, title, hin
 /** The rows of the menu. Those for todos are there only in an editor that can refer to them. */
 export function matchSlashCommands({ schema }: Editor, query: string): SlashCommand[] {
   const wanted = query.toLowerCase();
+  // Who has typed a whole title presses Enter at once, and "引用" also begins another one.
   return SLASH_COMMANDS.filter(({ id }) => !id.startsWith('todo-') || 'todoListEmbed' in schema.nodes)
     .filter(({ title, hint, keywords }) => `${title} ${hint} ${keywords}`.toLowerCase().includes(wanted))
+    .sort((one, other) => Number(other.title === query) - Number(one.title === query))
     .slice(0, MOST_ROWS);
 }
 
