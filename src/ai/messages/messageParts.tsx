@@ -1,8 +1,8 @@
 import Box from '@mui/material/Box';
 import { alpha, styled } from '@mui/material/styles';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { toPageAddress } from '../../../common/addresses';
-import { getMessagePendingActions } from '../../../common/chat/cards';
+import { getMessagePendingActions, isWaiting } from '../../../common/chat/cards';
 import type { DisplayMessage } from '../../../common/types/ai/conversation';
 import { ZezarSparkleIcon } from '../../icons/appIcons';
 import { ActionCard } from '../cards/ActionCard';
@@ -113,16 +113,35 @@ type MessageCardsProps = Pick<MessageProps, 'message' | 'executingActionIds' | '
   readonly compact?: boolean;
 };
 
+/** While others wait, an answered card shrinks only once the pointer has left: another one's yes would come under it. */
 export function MessageCards({ message, executingActionIds, cardHandlers, compact }: MessageCardsProps) {
+  const [heights, setHeights] = useState<readonly number[]>([]);
   const cards = getMessagePendingActions(message);
-  return cards.map((action) => (
-    <ActionCard
-      key={action.actionId}
-      action={action}
-      cards={cards}
-      executing={executingActionIds.has(action.actionId)}
-      compact={compact}
-      {...cardHandlers}
-    />
-  ));
+  if (cards.length === 0) return null;
+  const isAsking = cards.some(isWaiting);
+  return (
+    <CardList
+      onPointerDownCapture={({ currentTarget }) =>
+        setHeights(Array.from(currentTarget.children, (place) => place.getBoundingClientRect().height))
+      }
+      onPointerLeave={() => setHeights([])}
+    >
+      {cards.map((action, index) => (
+        <div key={action.actionId} style={{ minHeight: isAsking ? heights[index] : undefined }}>
+          <ActionCard
+            action={action}
+            cards={cards}
+            executing={executingActionIds.has(action.actionId)}
+            compact={compact}
+            {...cardHandlers}
+          />
+        </div>
+      ))}
+    </CardList>
+  );
 }
+
+const CardList = styled('div')({
+  '&, & > div': { display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', maxWidth: '100%' },
+  gap: 'inherit',
+});

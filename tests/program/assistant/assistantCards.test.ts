@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { callTool } from '../../support/peers/modelServer';
+import { callTool, callTools } from '../../support/peers/modelServer';
 import { useModelServer } from '../../support/peers/useModelServer';
 import { type Program, startProgram } from '../../support/program';
 import { chooseSourceEditor, RICH_TEXT } from '../../support/screens/editors';
@@ -93,6 +93,18 @@ it('creates only the ticked todos', async () => {
   );
   expect(todos).toContain('订酒店');
   expect(todos).not.toContain('订票');
+});
+
+it('leaves the next card in its place while the pointer is among them', async () => {
+  await click('新建对话');
+  const cards = ['订票', '订酒店'].map((content) => ['create_todo', { content }] as const);
+  server.reply(callTool('read_skill', { skill: 'planning' }), callTools(...cards), '请逐一确认');
+  await say('请帮我');
+  const confirm = panel().getByRole('button', { name: '确认', exact: true });
+  const place = await confirm.last().boundingBox();
+  await confirm.first().click();
+  await panel().getByRole('button', { name: '去待办' }).waitFor();
+  expect(await confirm.boundingBox()).toEqual(place);
 });
 
 it('switches the theme at a word', async () => {
