@@ -26,6 +26,7 @@ export function ClipPreferences({ settings, onSave }: ClipPreferencesProps) {
         secondary="每篇剪藏自动加上这些标签，在笔记列表里按标签就能筛出所有剪藏；扩展弹窗里还可以再增减"
       >
         <TagInput
+          savesItself
           value={settings.defaultTags.join(',')}
           placeholder="例如：剪藏、稍后读"
           maxTags={10}

@@ -1,4 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { ClipperStatus } from '../../common/types/plugins/ingress';
 import { startFakeCore } from '../api/fakeCore';
@@ -56,4 +56,11 @@ it('offers no code while the receiver is off', async () => {
     true,
     true,
   ]);
+});
+
+it('keeps a default tag that is still being typed when the settings are left', async () => {
+  const core = await showPanel(STATUS);
+  fireEvent.change(screen.getByLabelText('添加标签'), { target: { value: '稍后读' } });
+  cleanup();
+  expect(core.asked('clipper:save-settings')).toEqual([[{ defaultTags: '稍后读' }]]);
 });

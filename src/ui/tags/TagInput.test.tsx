@@ -117,6 +117,16 @@ it('suggests the most used tags, then those that go with the text', async () => 
   expect(document.activeElement).toBe(field());
 });
 
+it('keeps suggestions in their places while several are chosen', async () => {
+  const { reported, user } = open({ showSuggestions: true, getSuggestions: () => ['a', 'b', 'c'] });
+  await user.click(field());
+  await wait(0);
+  await user.click(screen.getByRole('option', { name: 'a' }));
+  expect(shownSuggestions()).toEqual(['a', 'b', 'c']);
+  await user.keyboard('{ArrowDown}{Enter}');
+  expect(reported.at(-1)).toBe('a,b');
+});
+
 it('keeps the keyboard without its list when something beside it is pressed, and hands it back at Escape', async () => {
   keepKeyboard();
   const { user } = open({ showSuggestions: true, getSuggestions: () => ['home'] });

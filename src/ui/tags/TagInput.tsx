@@ -6,6 +6,7 @@ import { type Ref, useId, useImperativeHandle } from 'react';
 import { inOneLine } from '../../../common/cutText';
 import { ZezarTagIcon } from '../../icons/appIcons';
 import { CloseIcon } from '../../icons/controlIcons';
+import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { tagColor } from '../../utils/notes/tagColor';
 import { CompactIconButton } from '../CompactIconButton';
 import { TagCommands } from './TagCommands';
@@ -33,6 +34,8 @@ export interface TagInputProps {
   readonly noteId?: number;
   /** One line without a frame, for forms. Going on to another control ends a name too. */
   readonly compact?: boolean;
+  /** For a field that no form sends: a name that is being typed counts, too, when the view or the window goes. */
+  readonly savesItself?: boolean;
   readonly autoFocus?: boolean;
   readonly ref?: Ref<TagInputHandle>;
 }
@@ -49,14 +52,16 @@ export function TagInput({
   noteContent = '',
   noteId,
   compact = false,
+  savesItself = false,
   autoFocus,
   ref,
 }: TagInputProps) {
   const listId = useId();
   const field = useTagField({ value, onChange, disabled, maxTags, showSuggestions, getSuggestions });
-  const { tags, isFull, suggestions, highlighted } = field;
+  const { tags, isFull, known, highlighted } = field;
   useImperativeHandle(ref, () => ({ takeTyped: () => field.add([field.text]) }));
-  const isOpen = suggestions.length > 0;
+  useOnLeaving(() => savesItself && field.add([field.text]));
+  const isOpen = field.suggestions.length > 0;
   const hint = isFull ? '' : '继续添加…';
 
   return (
@@ -92,7 +97,7 @@ export function TagInput({
               'aria-autocomplete': 'list',
               'aria-expanded': isOpen,
               'aria-controls': isOpen ? listId : undefined,
-              'aria-activedescendant': suggestions[highlighted] && suggestionId(listId, highlighted),
+              'aria-activedescendant': highlighted && suggestionId(listId, known.indexOf(highlighted)),
             }}
             sx={{ flex: 1, minWidth: 80, fontSize: '13px', '& input': { padding: '2px 0' } }}
           />
@@ -111,7 +116,8 @@ export function TagInput({
       {isOpen && (
         <TagSuggestions
           id={listId}
-          names={suggestions}
+          names={known}
+          chosen={tags}
           highlighted={highlighted}
           isFloating={compact}
           onChoose={(name) => field.add([name])}

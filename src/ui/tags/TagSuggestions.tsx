@@ -8,8 +8,9 @@ import { thinScrollbarSx } from '../styles/scrollbars';
 interface TagSuggestionsProps {
   readonly id: string;
   readonly names: readonly string[];
-  /** Its index, -1 for none. */
-  readonly highlighted: number;
+  /** Those that were chosen since the list came. They keep their places, as one chooses several in a row. */
+  readonly chosen: readonly string[];
+  readonly highlighted: string | undefined;
   /** Lies over what is below the field. */
   readonly isFloating: boolean;
   readonly onChoose: (name: string) => void;
@@ -17,7 +18,8 @@ interface TagSuggestionsProps {
 
 export const suggestionId = (listId: string, index: number) => `${listId}-${index}`;
 
-export function TagSuggestions({ id, names, highlighted, isFloating, onChoose }: TagSuggestionsProps) {
+export function TagSuggestions(props: TagSuggestionsProps) {
+  const { id, names, chosen, highlighted, isFloating, onChoose } = props;
   return (
     <Box sx={isFloating ? floatingSx : { paddingTop: '10px' }}>
       <Box sx={{ marginBottom: '6px', fontSize: '12px', color: 'text.secondary' }}>建议标签</Box>
@@ -25,6 +27,7 @@ export function TagSuggestions({ id, names, highlighted, isFloating, onChoose }:
         id={id}
         role="listbox"
         aria-label="建议标签"
+        onMouseDown={(event) => event.preventDefault()} // the field keeps the focus
         sx={{ display: 'flex', flexWrap: 'wrap', gap: '6px' }}
       >
         {names.map((name, index) => (
@@ -32,15 +35,13 @@ export function TagSuggestions({ id, names, highlighted, isFloating, onChoose }:
             key={name}
             id={suggestionId(id, index)}
             role="option"
-            aria-selected={index === highlighted}
+            aria-selected={name === highlighted}
+            disabled={chosen.includes(name)}
             size="small"
             variant="outlined"
             label={inOneLine(name)}
-            onMouseDown={(event) => {
-              event.preventDefault(); // the field keeps the focus
-              onChoose(name);
-            }}
-            sx={(theme) => chipSx(theme, index === highlighted)}
+            onMouseDown={() => onChoose(name)}
+            sx={(theme) => chipSx(theme, name === highlighted)}
           />
         ))}
       </Box>

@@ -44,6 +44,7 @@ export function useTagField({
   const known = useTagSuggestions({
     text,
     isWanted: isAsking,
+    tags,
     getSuggestions,
     onArrival: () => setHighlighted(NONE),
   });
@@ -93,9 +94,11 @@ export function useTagField({
     tags,
     text,
     isFull,
+    /** The suggestions with those that were chosen since they came. */
+    known,
     /** None while they aren't to be seen. */
     suggestions,
-    highlighted,
+    highlighted: suggestions[highlighted],
     add,
     /** Takes as many of the names as fit, where typing too many takes none. */
     merge: (names: readonly string[]) => {

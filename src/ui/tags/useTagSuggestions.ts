@@ -11,6 +11,8 @@ const MAX_SUGGESTIONS = 12;
 interface SuggestionWish {
   readonly text: string;
   readonly isWanted: boolean;
+  /** They aren't offered again. */
+  readonly tags: readonly string[];
   /** Asks the tags of the program when missing. */
   readonly getSuggestions?: GetTagSuggestions;
   readonly onArrival: () => void;
@@ -20,6 +22,7 @@ interface SuggestionWish {
 export function useTagSuggestions({
   text,
   isWanted,
+  tags,
   getSuggestions = askCore,
   onArrival,
 }: SuggestionWish): readonly string[] {
@@ -28,7 +31,7 @@ export function useTagSuggestions({
 
   const ask = useEffectEvent(async () => getSuggestions(query));
   const show = useEffectEvent((answer: unknown) => {
-    setNames(normalizeTagSuggestions(answer));
+    setNames(normalizeTagSuggestions(answer).filter((name) => !tags.includes(name)));
     onArrival();
   });
   useEffect(() => {
