@@ -1,4 +1,4 @@
-import { act, screen } from '@testing-library/react';
+import { act, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { requestLinkEdit } from '../../api/requestLinkEdit';
@@ -25,6 +25,17 @@ it.each([
   const { handle } = await editLink(before, 2, url, text);
   expect(handle.getMarkdown()).toBe(after);
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+it('links the chosen words also when others have written above them meanwhile', async () => {
+  const { editor, handle, show } = renderEditor('one\n\ntwo');
+  editor.commands.setTextSelection({ from: 6, to: 9 });
+  act(() => requestLinkEdit(editor));
+  show({ content: 'new\n\none\n\ntwo' });
+  await waitFor(() => expect(editor.getText()).toContain('new'));
+  await userEvent.paste('example.org');
+  await userEvent.keyboard('{Enter}');
+  expect(handle.getMarkdown()).toBe('new\n\none\n\n[two](<https://example.org/>)');
 });
 
 it('shows the address where there is no text, and does not link what is typed next', async () => {

@@ -3,29 +3,20 @@ import { isAtLink, linkAddress } from '../../richtext/menus/linkCommands';
 
 /** A link while it stands in its dialog. */
 export interface LinkDraft {
-  readonly from: number;
-  readonly to: number;
   readonly text: string;
   readonly originalText: string;
   readonly url: string;
 }
 
-/** The selection, or the whole link in which the caret stands. */
 export function readLinkDraft(editor: Editor): LinkDraft {
-  const { selection, doc, schema } = editor.state;
-  const isInLink = selection.empty && isAtLink(editor);
-  const { from, to } = (isInLink && getMarkRange(selection.$from, getMarkType('link', schema))) || selection;
-  const text = doc.textBetween(from, to, ' ');
-  // A selected picture stays, and the link comes behind it.
-  return { from: text ? from : to, to, text, originalText: text, url: linkAddress(editor) };
+  const { from, to } = findPlace(editor);
+  const text = editor.state.doc.textBetween(from, to, ' ');
+  return { text, originalText: text, url: linkAddress(editor) };
 }
 
 /** A text that wasn't changed keeps its formats. What is typed next is no part of the link. */
-export function writeLink(
-  editor: Editor,
-  { from, to, text, originalText, url }: LinkDraft,
-  href: string,
-): void {
+export function writeLink(editor: Editor, { text, originalText, url }: LinkDraft, href: string): void {
+  const { from, to } = findPlace(editor);
   const chain = editor.chain().focus().setTextSelection({ from, to });
   if (from < to && text === originalText) chain.setMark('link', { href }).setTextSelection(to);
   else
@@ -41,4 +32,13 @@ export function writeLink(
       return true;
     })
     .run();
+}
+
+/** The selection, which follows a text that comes from elsewhere meanwhile, or the whole link in which the caret stands. */
+function findPlace(editor: Editor): Readonly<Record<'from' | 'to', number>> {
+  const { selection, doc, schema } = editor.state;
+  const isInLink = selection.empty && isAtLink(editor);
+  const { from, to } = (isInLink && getMarkRange(selection.$from, getMarkType('link', schema))) || selection;
+  // A selected picture stays, and the link comes behind it.
+  return { from: doc.textBetween(from, to, ' ') ? from : to, to };
 }
