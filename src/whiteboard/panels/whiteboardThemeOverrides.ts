@@ -1,6 +1,7 @@
 import type { CSSObject } from '@mui/material/styles';
 import { LAYERS } from '../../theme/layers';
 import { appearLateSx } from '../../ui/styles/appearLateSx';
+import { letThroughSx } from '../../ui/styles/letThroughSx';
 import { PARTS } from './componentParts';
 import { type GlassTokens, type WhiteboardLook, whiteboardGlassTokens } from './whiteboardGlassTokens';
 
@@ -145,8 +146,7 @@ const PROPERTIES_PANEL: CSSObject = {
     padding: '44px 0 0',
     overflow: 'hidden',
     // It comes with the first half of a double click, and the second is meant for the text that it may cover.
-    animation: 'letThrough 500ms',
-    '@keyframes letThrough': { 'from, to': { pointerEvents: 'none' } },
+    ...letThroughSx(500),
     '& > .panelColumn': {
       padding: '6px 12px 12px',
       overflowX: 'hidden',

@@ -6,6 +6,7 @@ import { createPortal } from 'react-dom';
 import { ZezarNoteIcon } from '../../../icons/appIcons';
 import { LAYERS } from '../../../theme/layers';
 import { floatingPanelSurfaceSx } from '../../../ui/floatingPanel/floatingPanelSurfaceSx';
+import { letThroughSx } from '../../../ui/styles/letThroughSx';
 import { scrollbarSx } from '../../../ui/styles/scrollbars';
 import { useFullScreenElement } from '../../../utils/dom/useFullScreenElement';
 import { showNote } from '../showNote';
@@ -28,6 +29,7 @@ export function WikiLinkHoverCard() {
   };
   return createPortal(
     <Box
+      key={`${note?.id} ${target} ${section}`}
       data-wiki-hover-card="true"
       role="tooltip"
       onMouseEnter={hover.cancel}
@@ -47,10 +49,7 @@ export function WikiLinkHoverCard() {
           </Typography>
         )}
       </Box>
-      <Box
-        key={`${note?.id} ${section}`}
-        sx={{ ...scrollbarSx, padding: '8px 12px 10px', overflowY: 'auto' }}
-      >
+      <Box sx={{ ...scrollbarSx, padding: '8px 12px 10px', overflowY: 'auto' }}>
         <HoverCardBody {...hovered} />
       </Box>
     </Box>,
@@ -70,6 +69,8 @@ function cardSx(theme: Theme): CSSObject {
     maxHeight: HOVER_CARD_MAX_HEIGHT,
     fontSize: '12.5px',
     lineHeight: 1.6,
+    // Shorter than it takes to see the card and go there.
+    ...letThroughSx(400),
   };
 }
 

@@ -8,6 +8,7 @@ import { followAnchor } from '../../../markdown/links/followAnchor';
 import { followLink } from '../../../markdown/links/openLink';
 import { CODE_FONT } from '../../../theme/codeFont';
 import { CompactIconButton } from '../../../ui/CompactIconButton';
+import { letThroughSx } from '../../../ui/styles/letThroughSx';
 import { linkAnchorRect } from '../anchors';
 import { copyText, logClipboardFailure } from '../copyText';
 import { type EditorMenuProps, FloatingMenu } from '../FloatingMenu';
@@ -25,6 +26,7 @@ export function LinkBubbleMenu({ editor, containerRef }: EditorMenuProps) {
       containerRef={containerRef}
       findAnchor={() => linkAnchorRect(editor)}
       align={isEditing ? 'center' : 'left'}
+      sx={letThroughSx(400)} // It covers the next line.
     >
       {isEditing ? (
         <LinkField editor={editor} onClose={() => setIsEditing(false)} />
