@@ -124,7 +124,7 @@ it('tells an open panel of the assistant that the model now reads pictures', asy
   expect(result.current).toBe(true);
 });
 
-it('lists the tasks that are still to run, and cancels one', async () => {
+it('lists the tasks that are still to run, and keeps their places while some are cancelled', async () => {
   const task: AutomationTask = {
     id: 'brief',
     title: '简报',
@@ -136,7 +136,11 @@ it('lists the tasks that are still to run, and cancels one', async () => {
     lastRunAt: null,
     lastStatus: 'failed',
   };
-  let tasks: AutomationTask[] = [task, { ...task, id: 'running', finished: true }];
+  let tasks: AutomationTask[] = [
+    task,
+    { ...task, id: 'plan', repeat: 'daily' },
+    { ...task, id: 'over', finished: true },
+  ];
   await open(
     {},
     {
@@ -148,7 +152,10 @@ it('lists the tasks that are still to run, and cancels one', async () => {
     },
   );
   screen.getByText('每个工作日 · 下次 3/9 00:05 · 上次没有完成');
-  await click(screen.getByText('取消'));
+  const [first, second] = screen.getAllByText('取消');
+  await click(first as HTMLElement);
+  expect([first, second].map((button) => button?.textContent)).toEqual(['已取消', '取消']);
+  await click(second as HTMLElement);
   screen.getByText('还没有定时任务');
 });
 

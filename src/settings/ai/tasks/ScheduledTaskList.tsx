@@ -31,6 +31,7 @@ export function ScheduledTaskList({ disabledSx }: { readonly disabledSx?: CSSObj
         {tasks?.map((task) => (
           <SettingRow
             key={task.id}
+            disabled={task.finished}
             primary={task.title}
             secondary={
               <Tooltip describeChild title={task.prompt}>
@@ -38,8 +39,8 @@ export function ScheduledTaskList({ disabledSx }: { readonly disabledSx?: CSSObj
               </Tooltip>
             }
             action={
-              <Button size="small" onClick={onFirstClick(() => cancel(task.id))}>
-                取消
+              <Button size="small" disabled={task.finished} onClick={onFirstClick(() => cancel(task.id))}>
+                {task.finished ? '已取消' : '取消'}
               </Button>
             }
           />

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { AutomationTask } from '../../../../common/types/ai/automation';
 import { reportFailure, reportResult } from '../../../ui/notify/notify';
 
-/** The tasks that are still to run; null until the core has answered. */
+/** The tasks that are still to run, and those that were cancelled here; null until the core has answered. */
 export function useScheduledTasks() {
   const [tasks, setTasks] = useState<readonly AutomationTask[] | null>(null);
   useEffect(() => {
@@ -15,7 +15,11 @@ export function useScheduledTasks() {
       (answer) => reportResult(answer, '取消定时任务'),
       (error) => reportFailure(error, '取消定时任务'),
     );
-    setTasks(await listWaiting());
+    const waiting = await listWaiting();
+    // A cancelled one keeps its row, or the next one's button would come under the pointer.
+    const keepRow = (task: AutomationTask): AutomationTask =>
+      waiting.find(({ id }) => id === task.id) ?? { ...task, finished: true };
+    setTasks(tasks && waiting.length > 0 ? tasks.map(keepRow) : waiting);
   };
   return { tasks, cancel };
 }
