@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import type { ComponentType } from 'react';
+import { CheckIcon } from '../../icons/actionIcons';
 import { PlusIcon } from '../../icons/controlIcons';
 import { oneLineSx, smallSx } from '../card/pieces';
 
@@ -8,12 +9,13 @@ export interface AddCardMenuItemProps {
   readonly icon?: ComponentType;
   readonly name: string;
   readonly description?: string;
+  readonly isAdded?: boolean;
   readonly onAdd: () => void;
 }
 
-export function AddCardMenuItem({ icon: Icon, name, description, onAdd }: AddCardMenuItemProps) {
+export function AddCardMenuItem({ icon: Icon, name, description, isAdded, onAdd }: AddCardMenuItemProps) {
   return (
-    <ButtonBase aria-label={`添加「${name}」`} onClick={onAdd} sx={itemSx}>
+    <ButtonBase aria-label={`添加「${name}」`} disabled={isAdded} onClick={onAdd} sx={itemSx}>
       {Icon && <Icon />}
       <Box component="span" sx={{ flex: 1, minWidth: 0, display: 'grid', lineHeight: 1.5 }}>
         <Box component="span" sx={oneLineSx}>
@@ -25,7 +27,7 @@ export function AddCardMenuItem({ icon: Icon, name, description, onAdd }: AddCar
           </Box>
         )}
       </Box>
-      <PlusIcon />
+      {isAdded ? <CheckIcon /> : <PlusIcon />}
     </ButtonBase>
   );
 }

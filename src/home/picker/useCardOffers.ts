@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { InstanceChoice } from '../../../common/types/widgets/widgetSummary';
 import { resolveWidgetIcon } from '../../icons/widgetIconNames';
 import { HOME_BUILTIN_CARDS, useHomeStore, widgetCardId } from '../../store/home';
@@ -18,14 +19,19 @@ const AI_BAR: CardOffer = {
   onAdd: () => useHomeStore.getState().setAiBarHidden(false),
 };
 
-/** What isn't on the home page yet and matches the query, which is in lower case. */
+/**
+ * What wasn't on the home page when the query was typed and matches it. It is in lower case. One adds several in a row, so what is
+ * added stays.
+ */
 export function useCardOffers(query: string): Record<'builtIn' | 'widgets', readonly CardOffer[]> {
   const { cards, aiBarHidden, addCard } = useHomeStore();
+  const [former, setFormer] = useState({ query, cards, aiBarHidden });
+  if (former.query !== query) setFormer({ query, cards, aiBarHidden });
   const matches = ({ name }: Pick<CardOffer, 'name'>) => name.toLowerCase().includes(query);
   const offer = (all: readonly Omit<CardOffer, 'onAdd'>[]) =>
     all
-      .filter((card) => !cards.includes(card.id) && matches(card))
-      .map((card) => ({ ...card, onAdd: () => addCard(card.id) }));
+      .filter((card) => !former.cards.includes(card.id) && matches(card))
+      .map((card) => ({ ...card, isAdded: cards.includes(card.id), onAdd: () => addCard(card.id) }));
   const widgetCards = (useWidgetAnswer(readAllInstances, 'all') ?? [])
     .filter(({ sizes }) => sizes.includes('compact'))
     .map(({ id, name, widgetName, widgetIcon }) => ({
@@ -34,7 +40,10 @@ export function useCardOffers(query: string): Record<'builtIn' | 'widgets', read
       icon: resolveWidgetIcon(widgetIcon),
     }));
   return {
-    builtIn: [...(aiBarHidden && matches(AI_BAR) ? [AI_BAR] : []), ...offer(HOME_BUILTIN_CARDS)],
+    builtIn: [
+      ...(former.aiBarHidden && matches(AI_BAR) ? [{ ...AI_BAR, isAdded: !aiBarHidden }] : []),
+      ...offer(HOME_BUILTIN_CARDS),
+    ],
     widgets: offer(widgetCards),
   };
 }
