@@ -1,4 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { startFakeCore } from '../../api/fakeCore';
 import { useStore } from '../../store/useStore';
@@ -50,4 +50,12 @@ it.each([
   await act(async () => fireEvent.blur(screen.getByLabelText(label)));
   expect(core.asked('setting:set')).toEqual([[key, value]]);
   expect(useStore.getState()).toMatchObject({ primaryColor: '#1976d2', userName: '' });
+});
+
+it('leaves the colour that was chosen after one of the user’s own', async () => {
+  const core = await openWithFullDisk('none');
+  fireEvent.change(screen.getByLabelText('自定义主题颜色'), { target: { value: '#aa3366' } });
+  await act(async () => fireEvent.click(screen.getByLabelText('松烟')));
+  cleanup();
+  expect(core.asked('setting:set')).toEqual([['customThemeColor', '#5A8E72']]);
 });

@@ -60,7 +60,8 @@ function ColorPicker({ color }: { readonly color: string }) {
   const save = async () => {
     const picked = unsaved.current;
     unsaved.current = undefined;
-    if (picked) await saveSetting('customThemeColor', picked);
+    // One of the others may have been chosen since.
+    if (picked && picked === useStore.getState().primaryColor) await saveSetting('customThemeColor', picked);
   };
   useOnLeaving(save);
 
