@@ -9,7 +9,7 @@ interface MessageListProps extends Pick<AiChatSession, 'messages' | 'displayMess
 /** The stored messages that are to be seen, in a box of their own: what grows beneath it doesn't lay them out again. */
 export function MessageList({ messages, displayMessages, children }: MessageListProps) {
   return (
-    <div style={{ contain: 'content' }}>
+    <div data-messages style={{ contain: 'content' }}>
       {messages.map(
         (message, index) =>
           displayMessages.has(message) && <Fragment key={index}>{children(message)}</Fragment>,

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import { alpha, styled } from '@mui/material/styles';
-import { type ReactNode, useState } from 'react';
+import { type PointerEvent, type ReactNode, useState } from 'react';
 import { toPageAddress } from '../../../common/addresses';
 import { getMessagePendingActions, isWaiting } from '../../../common/chat/cards';
 import type { DisplayMessage } from '../../../common/types/ai/conversation';
@@ -113,19 +113,19 @@ type MessageCardsProps = Pick<MessageProps, 'message' | 'executingActionIds' | '
   readonly compact?: boolean;
 };
 
-/** While others wait, an answered card shrinks only once the pointer has left: another one's yes would come under it. */
+/** While others wait, an answered card shrinks only once the pointer has left the reply: another yes would come under it. */
 export function MessageCards({ message, executingActionIds, cardHandlers, compact }: MessageCardsProps) {
   const [heights, setHeights] = useState<readonly number[]>([]);
   const cards = getMessagePendingActions(message);
   if (cards.length === 0) return null;
   const isAsking = cards.some(isWaiting);
+  const keepPlaces = ({ currentTarget }: PointerEvent) => {
+    setHeights(Array.from(currentTarget.children, (place) => place.getBoundingClientRect().height));
+    const reply = currentTarget.closest('[data-messages] > *');
+    reply?.addEventListener('pointerleave', () => setHeights([]), { once: true });
+  };
   return (
-    <CardList
-      onPointerDownCapture={({ currentTarget }) =>
-        setHeights(Array.from(currentTarget.children, (place) => place.getBoundingClientRect().height))
-      }
-      onPointerLeave={() => setHeights([])}
-    >
+    <CardList onPointerDownCapture={keepPlaces}>
       {cards.map((action, index) => (
         <div key={action.actionId} style={{ minHeight: isAsking ? heights[index] : undefined }}>
           <ActionCard
