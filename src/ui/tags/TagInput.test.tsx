@@ -118,13 +118,15 @@ it('suggests the most used tags, then those that go with the text', async () => 
 });
 
 it('keeps suggestions in their places while several are chosen', async () => {
-  const { reported, user } = open({ showSuggestions: true, getSuggestions: () => ['a', 'b', 'c'] });
+  const getSuggestions = () => ['a', 'b', 'c', 'd'];
+  const { reported, user } = open({ value: 'c,d', showSuggestions: true, getSuggestions });
   await user.click(field());
   await wait(0);
+  await user.keyboard('{Backspace}'); // what is taken away is offered again
   await user.click(screen.getByRole('option', { name: 'a' }));
-  expect(shownSuggestions()).toEqual(['a', 'b', 'c']);
+  expect(shownSuggestions()).toEqual(['a', 'b', 'd']);
   await user.keyboard('{ArrowDown}{Enter}');
-  expect(reported.at(-1)).toBe('a,b');
+  expect(reported.at(-1)).toBe('c,a,b');
 });
 
 it('keeps the keyboard without its list when something beside it is pressed, and hands it back at Escape', async () => {

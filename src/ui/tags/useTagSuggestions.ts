@@ -11,7 +11,7 @@ const MAX_SUGGESTIONS = 12;
 interface SuggestionWish {
   readonly text: string;
   readonly isWanted: boolean;
-  /** They aren't offered again. */
+  /** Those that are there when the list comes aren't offered again. */
   readonly tags: readonly string[];
   /** Asks the tags of the program when missing. */
   readonly getSuggestions?: GetTagSuggestions;
@@ -27,11 +27,15 @@ export function useTagSuggestions({
   onArrival,
 }: SuggestionWish): readonly string[] {
   const [names, setNames] = useState<readonly string[]>([]);
+  const [former, setFormer] = useState(tags);
+  const stillThere = former.filter((name) => tags.includes(name));
+  if (stillThere.length < former.length) setFormer(stillThere);
   const query = text.trim();
 
   const ask = useEffectEvent(async () => getSuggestions(query));
   const show = useEffectEvent((answer: unknown) => {
-    setNames(normalizeTagSuggestions(answer).filter((name) => !tags.includes(name)));
+    setNames(normalizeTagSuggestions(answer));
+    setFormer(tags);
     onArrival();
   });
   useEffect(() => {
@@ -51,7 +55,7 @@ export function useTagSuggestions({
     };
   }, [query, isWanted]);
 
-  return names;
+  return names.filter((name) => !former.includes(name));
 }
 
 async function askCore(query: string): Promise<readonly string[]> {
