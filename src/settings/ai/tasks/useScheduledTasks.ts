@@ -16,10 +16,18 @@ export function useScheduledTasks() {
       (error) => reportFailure(error, '取消定时任务'),
     );
     const waiting = await listWaiting();
-    // A cancelled one keeps its row, or the next one's button would come under the pointer.
-    const keepRow = (task: AutomationTask): AutomationTask =>
-      waiting.find(({ id }) => id === task.id) ?? { ...task, finished: true };
-    setTasks(tasks && waiting.length > 0 ? tasks.map(keepRow) : waiting);
+    setTasks((former) => {
+      if (!former || waiting.length === 0) return waiting;
+      const latest = new Map(waiting.map((task) => [task.id, task]));
+      const kept = former.flatMap((task) => {
+        const present = latest.get(task.id);
+        latest.delete(task.id);
+        if (present) return present;
+        // A cancelled one keeps its row, or the next one's button would come under the pointer.
+        return task.finished || task.id === id ? { ...task, finished: true as const } : [];
+      });
+      return [...kept, ...latest.values()];
+    });
   };
   return { tasks, cancel };
 }
