@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
-import { useRef } from 'react';
+import { type RefObject, useRef } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { useOnLeaving } from '../../store/saving/useOnLeaving';
 import { useStore } from '../../store/useStore';
@@ -27,6 +27,11 @@ export function PrimaryColorRow() {
   const { t } = useI18n();
   const { saveSetting } = useSettingsPage();
   const primaryColor = useStore((state) => state.primaryColor);
+  const unsaved = useRef<string>(undefined);
+  const choose = (color: string) => {
+    unsaved.current = undefined;
+    void saveSetting('customThemeColor', color);
+  };
   return (
     <SettingRow
       primary={t('settings.themeColor')}
@@ -37,22 +42,27 @@ export function PrimaryColorRow() {
             <Tooltip key={color} title={name}>
               <ButtonBase
                 aria-pressed={color === primaryColor}
-                onClick={() => saveSetting('customThemeColor', color)}
+                onClick={() => choose(color)}
                 sx={(theme) => swatchSx(theme, color, color === primaryColor)}
               />
             </Tooltip>
           ))}
-          <ColorPicker color={primaryColor} />
+          <ColorPicker color={primaryColor} unsaved={unsaved} />
         </Box>
       }
     />
   );
 }
 
+interface ColorPickerProps {
+  readonly color: string;
+  /** What was picked last, unless another colour was chosen since. */
+  readonly unsaved: RefObject<string | undefined>;
+}
+
 /** The window takes each colour on the way; only the last one is saved. */
-function ColorPicker({ color }: { readonly color: string }) {
+function ColorPicker({ color, unsaved }: ColorPickerProps) {
   const { saveSetting } = useSettingsPage();
-  const unsaved = useRef<string>(undefined);
   const pick = (picked: string) => {
     unsaved.current = picked;
     useStore.getState().setPrimaryColor(picked);
@@ -60,8 +70,7 @@ function ColorPicker({ color }: { readonly color: string }) {
   const save = async () => {
     const picked = unsaved.current;
     unsaved.current = undefined;
-    // One of the others may have been chosen since.
-    if (picked && picked === useStore.getState().primaryColor) await saveSetting('customThemeColor', picked);
+    if (picked) await saveSetting('customThemeColor', picked);
   };
   useOnLeaving(save);
 
