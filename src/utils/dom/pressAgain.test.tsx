@@ -13,7 +13,7 @@ it.each([
   ['the button, which has moved on', { typed: '乙', clientX: 12, next: ['add'] }],
   ['the new row, to which the pointer was moved', { typed: '乙', clientX: 40, next: ['row', 'row'] }],
   ['the new row, when nothing more was typed', { typed: '', clientX: 12, next: ['row', 'row'] }],
-])('gives the next double click to %s', (_, { typed, clientX, next }) => {
+])('gives the next double click to %s, and keys to what has the keyboard', (_, { typed, clientX, next }) => {
   const press = vi.fn();
   render(
     <>
@@ -31,5 +31,6 @@ it.each([
   click(screen.getByText('add'), 10);
   if (typed) fireEvent.input(screen.getByRole('textbox'), { target: { value: typed } });
   for (const half of [1, 2]) click(screen.getByText('row'), clientX, half);
-  expect(press.mock.calls.flat()).toEqual(['add', ...next]);
+  fireEvent.click(screen.getByText('row'));
+  expect(press.mock.calls.flat()).toEqual(['add', ...next, 'row']);
 });

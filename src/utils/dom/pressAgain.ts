@@ -26,8 +26,8 @@ export function pressAgain(entry: HTMLElement | null): (() => void) | undefined 
   const isBeside = ({ target }: Event) =>
     target instanceof Element && !entry.contains(target) && findLayer(target) === findLayer(entry);
   const press = (event: MouseEvent) => {
-    // The second half of a double click goes the way of the first.
-    if (event.detail < 2) {
+    // The second half of a double click goes the way of the first, unless that had nothing to press.
+    if (event.detail < 2 || !last?.button) {
       isMeant = last !== undefined && hasTyped && event.button === 0 && isBeside(event);
       hasTyped = false;
       if (!isMeant) forget();
@@ -35,7 +35,8 @@ export function pressAgain(entry: HTMLElement | null): (() => void) | undefined 
     if (isMeant) passOver(event);
   };
   const click = (event: MouseEvent) => {
-    if (!isMeant || !isBeside(event)) return;
+    // None counts for a key.
+    if (!isMeant || event.detail === 0 || !isBeside(event)) return;
     passOver(event);
     if (event.detail < 2) last?.button?.click();
   };
@@ -50,7 +51,7 @@ export function pressAgain(entry: HTMLElement | null): (() => void) | undefined 
   };
   const options = { capture: true, signal: ending.signal };
   window.addEventListener('mousedown', press, options);
-  window.addEventListener('click', click, options);
+  for (const half of ['click', 'dblclick'] as const) window.addEventListener(half, click, options);
   window.addEventListener('mousemove', move, options);
   window.addEventListener('wheel', forget, { ...options, passive: true });
   entry.addEventListener('mousedown', remember, options);
