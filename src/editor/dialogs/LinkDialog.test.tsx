@@ -27,15 +27,20 @@ it.each([
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
-it('links the chosen words also when others have written above them meanwhile', async () => {
+it.each([
+  ['further up', 'new\n\none\n\ntwo', '[two]'],
+  ['right above them', 'one\n\nnew\n\ntwo', '[two]'],
+  ['before them', 'one\n\nnow two', '[two]'],
+  ['in them', 'one\n\ntoo', '[too]'],
+])('links the chosen words also when others have written %s meanwhile', async (_, content, words) => {
   const { editor, handle, show } = renderEditor('one\n\ntwo');
   editor.commands.setTextSelection({ from: 6, to: 9 });
   act(() => requestLinkEdit(editor));
-  show({ content: 'new\n\none\n\ntwo' });
-  await waitFor(() => expect(editor.getText()).toContain('new'));
+  show({ content });
+  await waitFor(() => expect(handle.getMarkdown()).toBe(content));
   await userEvent.paste('example.org');
   await userEvent.keyboard('{Enter}');
-  expect(handle.getMarkdown()).toBe('new\n\none\n\n[two](<https://example.org/>)');
+  expect(handle.getMarkdown()).toBe(`${content.slice(0, -3)}${words}(<https://example.org/>)`);
 });
 
 it('shows the address where there is no text, and does not link what is typed next', async () => {

@@ -1,22 +1,31 @@
 import { type Editor, getMarkRange, getMarkType } from '@tiptap/core';
+import type { Node } from '@tiptap/pm/model';
+import { followRange, type Range } from '../../richtext/editor/followSelection';
 import { isAtLink, linkAddress } from '../../richtext/menus/linkCommands';
 
 /** A link while it stands in its dialog. */
-export interface LinkDraft {
+export interface LinkDraft extends Range {
+  /** The text in which its place is counted. Another may come from elsewhere meanwhile. */
+  readonly doc: Node;
   readonly text: string;
   readonly originalText: string;
   readonly url: string;
 }
 
+/** The selection, or the whole link in which the caret stands. */
 export function readLinkDraft(editor: Editor): LinkDraft {
-  const { from, to } = findPlace(editor);
-  const text = editor.state.doc.textBetween(from, to, ' ');
-  return { text, originalText: text, url: linkAddress(editor) };
+  const { selection, doc, schema } = editor.state;
+  const isInLink = selection.empty && isAtLink(editor);
+  const { from, to } = (isInLink && getMarkRange(selection.$from, getMarkType('link', schema))) || selection;
+  const text = doc.textBetween(from, to, ' ');
+  // A selected picture stays, and the link comes behind it.
+  return { doc, from: text ? from : to, to, text, originalText: text, url: linkAddress(editor) };
 }
 
 /** A text that wasn't changed keeps its formats. What is typed next is no part of the link. */
-export function writeLink(editor: Editor, { text, originalText, url }: LinkDraft, href: string): void {
-  const { from, to } = findPlace(editor);
+export function writeLink(editor: Editor, draft: LinkDraft, href: string): void {
+  const { text, originalText, url } = draft;
+  const { from, to } = followRange(draft.doc, draft, editor.state.doc);
   const chain = editor.chain().focus().setTextSelection({ from, to });
   if (from < to && text === originalText) chain.setMark('link', { href }).setTextSelection(to);
   else
@@ -32,13 +41,4 @@ export function writeLink(editor: Editor, { text, originalText, url }: LinkDraft
       return true;
     })
     .run();
-}
-
-/** The selection, which follows a text that comes from elsewhere meanwhile, or the whole link in which the caret stands. */
-function findPlace(editor: Editor): Readonly<Record<'from' | 'to', number>> {
-  const { selection, doc, schema } = editor.state;
-  const isInLink = selection.empty && isAtLink(editor);
-  const { from, to } = (isInLink && getMarkRange(selection.$from, getMarkType('link', schema))) || selection;
-  // A selected picture stays, and the link comes behind it.
-  return { from: doc.textBetween(from, to, ' ') ? from : to, to };
 }

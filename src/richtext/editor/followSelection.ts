@@ -4,18 +4,31 @@ import { type EditorState, Selection, TextSelection } from '@tiptap/pm/state';
 import { followPosition } from '../../editor/source/followPosition';
 import { caretNear } from './carets';
 
+export type Range = Readonly<Record<'from' | 'to', number>>;
+
 /** What is selected in one document, in another one that has come in its place. Words that others have changed are no longer selected. */
 export function followSelection({ doc, selection }: EditorState, present: Node): Selection {
   if (present.eq(doc)) return Selection.fromJSON(present, selection.toJSON());
-  const [before, after] = [writeFlat(doc), writeFlat(present)];
-  const follow = (position: number) => followPosition(position, before, after);
-  const { from, to, anchor, head, empty } = selection;
-  const $from = present.resolve(follow(from));
+  const { from, to, isSame } = followRange(doc, selection, present);
+  const [$from, $to] = [present.resolve(from), present.resolve(to)];
   if (selection instanceof GapCursor && !$from.parent.inlineContent) return new GapCursor($from);
-  const isSame = before.slice(from, to) === after.slice($from.pos, follow(to));
-  return selection instanceof TextSelection && !empty && isSame
-    ? TextSelection.between(present.resolve(follow(anchor)), present.resolve(follow(head)))
-    : caretNear(present, $from.pos);
+  if (!(selection instanceof TextSelection) || selection.empty || !isSame) return caretNear(present, from);
+  return selection.anchor < selection.head
+    ? TextSelection.between($from, $to)
+    : TextSelection.between($to, $from);
+}
+
+/** A part of one document, in another one that has come in its place. */
+export function followRange(doc: Node, { from, to }: Range, present: Node): Range & { isSame: boolean } {
+  if (present.eq(doc)) return { from, to, isSame: true };
+  const [before, after] = [writeFlat(doc), writeFlat(present)];
+  const part = before.slice(from, to);
+  const [start, end] = [followPosition(from, before, after), followPosition(to, before, after)];
+  // What has come in right before it, such as a line above, may count as its beginning.
+  const found = [start, Math.max(0, end - part.length)].find((place) => after.startsWith(part, place));
+  return found === undefined
+    ? { from: start, to: Math.max(start, end), isSame: false }
+    : { from: found, to: found + part.length, isSame: true };
 }
 
 /** With one character for each position of the document. */
