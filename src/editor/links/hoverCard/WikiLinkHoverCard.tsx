@@ -69,8 +69,8 @@ function cardSx(theme: Theme): CSSObject {
     maxHeight: HOVER_CARD_MAX_HEIGHT,
     fontSize: '12.5px',
     lineHeight: 1.6,
-    // Shorter than it takes to see the card and go there.
-    ...letThroughSx(400),
+    // It closes unless the pointer gets there in time.
+    ...letThroughSx(200),
   };
 }
 

@@ -26,7 +26,7 @@ export function LinkBubbleMenu({ editor, containerRef }: EditorMenuProps) {
       containerRef={containerRef}
       findAnchor={() => linkAnchorRect(editor)}
       align={isEditing ? 'center' : 'left'}
-      sx={letThroughSx(400)} // It covers the next line.
+      sx={letThroughSx(300)} // It covers the next line.
     >
       {isEditing ? (
         <LinkField editor={editor} onClose={() => setIsEditing(false)} />
