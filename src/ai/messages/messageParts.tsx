@@ -142,6 +142,11 @@ export function MessageCards({ message, executingActionIds, cardHandlers, compac
 }
 
 const CardList = styled('div')({
-  '&, & > div': { display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)', maxWidth: '100%' },
+  '&, & > div': {
+    display: 'grid',
+    gridTemplateColumns: 'minmax(0, 1fr)',
+    alignItems: 'start',
+    maxWidth: '100%',
+  },
   gap: 'inherit',
 });
