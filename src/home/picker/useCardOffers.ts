@@ -20,8 +20,8 @@ const AI_BAR: CardOffer = {
 };
 
 /**
- * What wasn't on the home page when the query was typed and matches it. It is in lower case. One adds several in a row, so what is
- * added stays.
+ * What matches the query, which is in lower case, and wasn't on the home page when that was typed: what is added stays in its place,
+ * as one adds several in a row.
  */
 export function useCardOffers(query: string): Record<'builtIn' | 'widgets', readonly CardOffer[]> {
   const { cards, aiBarHidden, addCard } = useHomeStore();
