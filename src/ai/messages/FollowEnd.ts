@@ -25,8 +25,6 @@ export class FollowEnd {
       };
     },
     onScroll: () => this.measure(),
-    // What the user has unfolded above the end hasn't scrolled.
-    onPointerDownCapture: () => this.measure(),
     // A picture takes its room only when it has loaded.
     onLoadCapture: () => this.keepUp(),
   };
