@@ -43,6 +43,20 @@ it.each([
   expect(handle.getMarkdown()).toBe(`${content.slice(0, -3)}${words}(<https://example.org/>)`);
 });
 
+it('writes over no line that others have written in place of the chosen words', async () => {
+  const { editor, handle, show } = renderEditor('- 牛奶\n- 买鸡蛋\n- 米');
+  editor.commands.setTextSelection({ from: 9, to: 12 });
+  act(() => requestLinkEdit(editor));
+  const content = '- 牛奶\n- 买两箱鸡蛋\n- 油\n- 盐\n- 米';
+  show({ content });
+  await waitFor(() => expect(handle.getMarkdown()).toBe(content));
+  await userEvent.paste('example.org');
+  const words = screen.getByLabelText('显示文字');
+  await userEvent.clear(words);
+  await userEvent.type(words, 'XYZ{Enter}');
+  for (const word of ['两箱鸡蛋', '油', '盐', '[XYZ]']) expect(handle.getMarkdown()).toContain(word);
+});
+
 it('shows the address where there is no text, and does not link what is typed next', async () => {
   const { editor, handle } = await editLink('', 1, ' example.org ');
   editor.view.dispatch(editor.state.tr.insertText('，'));

@@ -25,7 +25,10 @@ export function readLinkDraft(editor: Editor): LinkDraft {
 /** A text that wasn't changed keeps its formats. What is typed next is no part of the link. */
 export function writeLink(editor: Editor, draft: LinkDraft, href: string): void {
   const { text, originalText, url } = draft;
-  const { from, to } = followRange(draft.doc, draft, editor.state.doc);
+  const place = followRange(draft.doc, draft, editor.state.doc);
+  // What others have written in its place isn't written over.
+  const from = place.isSame || text === originalText ? place.from : place.to;
+  const { to } = place;
   const chain = editor.chain().focus().setTextSelection({ from, to });
   if (from < to && text === originalText) chain.setMark('link', { href }).setTextSelection(to);
   else

@@ -2,6 +2,7 @@ import { GapCursor } from '@tiptap/pm/gapcursor';
 import type { Node } from '@tiptap/pm/model';
 import { type EditorState, Selection, TextSelection } from '@tiptap/pm/state';
 import { followPosition } from '../../editor/source/followPosition';
+import { clamp } from '../../utils/clamp';
 import { caretNear } from './carets';
 
 export type Range = Readonly<Record<'from' | 'to', number>>;
@@ -26,9 +27,11 @@ export function followRange(doc: Node, { from, to }: Range, present: Node): Rang
   const [start, end] = [followPosition(from, before, after), followPosition(to, before, after)];
   // What has come in right before it, such as a line above, may count as its beginning.
   const found = [start, Math.max(0, end - part.length)].find((place) => after.startsWith(part, place));
-  return found === undefined
-    ? { from: start, to: Math.max(start, end), isSame: false }
-    : { from: found, to: found + part.length, isSame: true };
+  if (found !== undefined) return { from: found, to: found + part.length, isSame: true };
+  // Lines that others have written behind it are no part of it.
+  const $start = present.resolve(start);
+  const endOfLine = $start.parent.inlineContent ? $start.end() : start;
+  return { from: start, to: clamp(end, start, endOfLine), isSame: false };
 }
 
 /** With one character for each position of the document. */
