@@ -3,7 +3,7 @@ import type { Editor } from '@tiptap/core';
 import { useLayoutEffect, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { SECTION_FLASH } from '../editor/wikiTargets/SectionJump';
-import { addStepPastEditor, beginSteps } from '../markdown/history/textHistories';
+import { addStep, addStepPastEditor, beginSteps, endRichTextStep } from '../markdown/history/textHistories';
 import { announceLinkRename } from '../store/main/notes/renameNotices';
 import { flushEditorSaves } from '../store/saving/saveBarrier';
 import { renderInPage } from '../theme/renderInPage';
@@ -119,6 +119,47 @@ it('goes on where another editor was left, in the spelling of that time, and tak
   };
   expect([...'zzz'].map(go)).toEqual([...texts, texts[1]]);
   expect([...'yyyy'].map(go)).toEqual([texts[0], later, later, later]);
+});
+
+/** As the assistant does it, with the user's yes. */
+function openForAssistant(noteId: number, text: string) {
+  beginSteps(noteId, text);
+  const { editor, handle, show } = renderEditor(text, { noteId });
+  const change = (content: string) => {
+    endRichTextStep(noteId);
+    addStep(noteId, content);
+    show({ content });
+    pass(1);
+  };
+  const tick = (isDone: boolean) => {
+    const to = { name: 'a', isDone };
+    act(() => handle.renameLinks({ reference: 't', from: { ...to, isDone: !isDone }, to }));
+  };
+  const go = (key: string) => {
+    press(editor, key);
+    return handle.getMarkdown();
+  };
+  return { change, tick, go };
+}
+
+it('undoes one by one what the assistant has changed in a row', () => {
+  const texts = ['* one\n\n__two__', '* ONE\n\n__two__', '* ONE\n\n__TWO__'] as const;
+  const { change, go } = openForAssistant(75, texts[0]);
+  change(texts[1]);
+  change(texts[2]);
+  expect([...'zzyy'].map(go)).toEqual([texts[1], texts[0], texts[1], texts[2]]);
+});
+
+it('undoes what the assistant has ticked, and leaves what was ticked elsewhere meanwhile', () => {
+  const text = (word: string, mark: string) => `- [ ] ${word}\n- [${mark}] [a](app://todo/t)`;
+  const { change, tick, go } = openForAssistant(76, text('one', ' '));
+  change(text('two', ' '));
+  tick(true);
+  change(text('three', 'x'));
+  expect([...'zzyy'].map(go)).toEqual(['two', 'one', 'two', 'three'].map((word) => text(word, 'x')));
+  tick(false);
+  change(text('four', 'x'));
+  expect([...'zyz'].map(go)).toEqual([text('three', ' '), text('four', 'x'), text('three', ' ')]);
 });
 
 it('does not let a mark take in what is typed after an undo behind it', () => {

@@ -10,6 +10,9 @@ interface Step {
 
 export type Way = 'undo' | 'redo';
 
+/** Of a link or a todo, with how many steps could be undone and redone when it came. */
+export type PastRename = LinkRename & { readonly undo: number; readonly redo: number };
+
 /** Where a rich-text editor was left, for the next one to go on from. */
 export interface RichTextSteps {
   readonly text: string;
@@ -18,7 +21,7 @@ export interface RichTextSteps {
   /** Its document and its own steps. Without them it stands at the loaded text. */
   readonly state?: string;
   /** Of links, until then. Its steps can lead back to before them. */
-  readonly formerRenames: readonly LinkRename[];
+  readonly formerRenames: readonly PastRename[];
   /** Of links, since then. */
   readonly renames: readonly LinkRename[];
 }

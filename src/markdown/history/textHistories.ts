@@ -31,6 +31,7 @@ interface Message {
 interface RichTextEditor {
   readonly noteId: NoteId;
   readonly leaveSteps: () => void;
+  readonly endStep: () => void;
   readonly regainSteps: () => void;
 }
 
@@ -112,7 +113,7 @@ export function offerRichTextSteps(editor: RichTextEditor): () => void {
 
 /** Before a text comes in its place that can be undone there. */
 export function endRichTextStep(noteId: NoteId): void {
-  if (openEditor?.noteId === noteId) openEditor.leaveSteps();
+  if (openEditor?.noteId === noteId) openEditor.endStep();
 }
 
 export function leaveRichText(noteId: NoteId, steps: RichTextSteps): void {
@@ -137,7 +138,7 @@ function keep(noteId: NoteId, history: TextHistory): void {
 
 function hear({ noteId, history, text }: Message): void {
   if (!history) {
-    endRichTextStep(noteId);
+    if (openEditor?.noteId === noteId) openEditor.leaveSteps();
     // Steps that lead to another text would lead back over what somebody else has written there.
     if (normalizeEditorMarkdown(histories.get(noteId)?.text ?? '') === text) shareSteps(noteId);
   } else if ((histories.get(noteId)?.changedAt ?? 0) < history.changedAt) {

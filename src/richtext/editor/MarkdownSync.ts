@@ -3,6 +3,7 @@ import { isHistoryTransaction, redoDepth } from '@tiptap/pm/history';
 import { createStore } from 'zustand/vanilla';
 import { createLinkRenamer, type LinkRename } from '../../../common/markdown/renameLinks';
 import { type TaskChange, writeTask } from '../../../common/markdown/taskLines';
+import type { PastRename } from '../../markdown/history/TextHistory';
 import {
   addStep,
   findRichText,
@@ -15,12 +16,13 @@ import { type FlushOptions, finishBeforeSaving, registerEditorFlush } from '../.
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
-import { writeTaskInDocument } from '../todos/writeTaskInDocument';
+import { followTodosAgain, writeTaskInDocument } from '../todos/writeTaskInDocument';
 import { uploadsOf } from '../uploads/Uploads';
 import { renameLinksInDocument } from '../wikiLinks/renameLinksInDocument';
 import { applyOutsideContent } from './applyOutsideContent';
 import { followSelection } from './followSelection';
 import { showState, writeState } from './leftState';
+import { isNews, placeRename, settleRename } from './pastRenames';
 import { saveBeforeReplacing } from './saveBeforeReplacing';
 
 const QUIET_MS = 120;
@@ -49,8 +51,8 @@ export class MarkdownSync {
   private isBeingWritten = false;
   /** Those to which undo can lead. They come back as they were spelled. */
   private former: readonly LoadedMarkdown[] = [];
-  /** Undo can bring links back from before them. */
-  private renames: readonly LinkRename[] = [];
+  /** Undo can bring links and todos back from before them. */
+  private renames: readonly PastRename[] = [];
   /** Edits that the host hasn't heard of. */
   private waiting?: { readonly onChange?: OnChange; readonly quiet: Timer; readonly longest: Timer };
   private incoming?: Timer;
@@ -132,11 +134,11 @@ export class MarkdownSync {
 
   /** As a change from outside it would wait behind the banner, and the next key would bring the old links back. */
   renameLinks(rename: LinkRename): void {
+    this.renames = [...this.renames, placeRename(this.editor.state, rename)];
     if ('reference' in rename) {
       this.followTodo(rename);
       return;
     }
-    this.renames = [...this.renames, rename];
     if (!this.isDirty) return;
     const text = createLinkRenamer(rename)(this.loaded.text);
     // A block in which only a link changes keeps the rest of its spelling.
@@ -157,15 +159,23 @@ export class MarkdownSync {
   readonly leaveSteps = (): void => {
     this.isBeingWritten = false;
     this.flush();
-    const { noteId, editor, loaded, lastMarkdown, renames: formerRenames } = this;
-    if (this.isDirty) {
-      const text = normalizeEditorMarkdown(lastMarkdown);
-      const state = writeState(editor);
-      if (state) leaveRichText(noteId, { text, loaded: loaded.text, state, formerRenames, renames: [] });
-      else addStep(noteId, text);
-    }
-    shareSteps(noteId);
+    if (this.isDirty) this.leaveState(normalizeEditorMarkdown(this.lastMarkdown), this.loaded);
+    shareSteps(this.noteId);
   };
+
+  /** Before another step comes from outside: the last one would become one with it where nothing was edited since. */
+  readonly endStep = (): void => {
+    this.leaveSteps();
+    const [first] = this.former;
+    if (first && !this.isDirty && this.incoming === undefined) this.leaveState(this.lastMarkdown, first);
+  };
+
+  private leaveState(text: string, { text: loaded }: LoadedMarkdown): void {
+    const { noteId, renames: formerRenames } = this;
+    const state = writeState(this.editor);
+    if (state) leaveRichText(noteId, { text, loaded, state, formerRenames, renames: [] });
+    else addStep(noteId, text);
+  }
 
   /** Who comes from the window where they were made writes on where they click here. */
   readonly regainSteps = (): void => {
@@ -186,7 +196,8 @@ export class MarkdownSync {
     this.loaded = read(steps.loaded);
     if (steps.state === undefined) applyOutsideContent(editor, this.loaded.doc);
     else showState(editor, steps.state);
-    this.renames = [...steps.formerRenames, ...steps.renames];
+    const renames = steps.renames.map((rename) => placeRename(editor.state, rename));
+    this.renames = [...steps.formerRenames, ...renames];
     for (const rename of steps.renames) {
       if ('reference' in rename) writeTaskInDocument(editor, rename, true);
       else renameLinksInDocument(editor, createLinkRenamer(rename));
@@ -216,7 +227,13 @@ export class MarkdownSync {
     if (transaction.getMeta('wikiLinkRescan') || !(transaction.docChanged || this.isDirty)) return;
     this.isDirty = true;
     this.isBeingWritten ||= transaction.docChanged;
-    if (isHistoryTransaction(transaction)) this.renameRegained(transaction.before.textContent);
+    const { state } = this.editor;
+    const news = this.renames.filter((rename) => isNews(state, rename));
+    this.renames = this.renames.map((rename) => settleRename(state, rename));
+    if (isHistoryTransaction(transaction)) {
+      this.renameRegained(transaction.before.textContent);
+      followTodosAgain(this.editor, transaction, news);
+    }
     if (this.incoming !== undefined) {
       this.cancelIncoming();
       this.store.setState({ pendingRemote: this.lastMarkdown });

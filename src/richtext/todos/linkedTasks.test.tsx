@@ -213,6 +213,17 @@ it('leaves a task open that was opened again elsewhere before its tick was answe
   expect(handle.getMarkdown()).toBe(MILK);
 });
 
+it('keeps a tick from elsewhere when the line above the task is undone', async () => {
+  const { editor, handle } = await open(MILK);
+  act(() => void editor.commands.setTextSelection(3));
+  fireEvent.keyDown(editor.view.dom, { key: 'Enter' });
+  expect(handle.getMarkdown()).toBe(`- [ ] \n${MILK}`);
+  const state = (isDone: boolean) => ({ name: 'milk', isDone });
+  act(() => handle.renameLinks({ reference: 'a', from: state(false), to: state(true) }));
+  act(() => void editor.commands.undo());
+  expect(handle.getMarkdown()).toBe(MILK.replace('[ ]', '[x]'));
+});
+
 it.each([
   ['a todo', milk],
   ['one that is done', { ...milk, is_completed: 1 as const }],
