@@ -73,6 +73,12 @@ describe('an edit of the line', () => {
     expect(text()).toBe(line('买牛奶'));
   });
 
+  it('leaves a line alone that undo brings back before its words', () => {
+    write('');
+    write(line('待办'));
+    expect([text(), ...todo()]).toEqual([line('待办'), '买牛奶', 0]);
+  });
+
   it('keeps both names when the todo got another one before its line followed', () => {
     drift(line('买鲜奶'));
     write(line('买鲜奶两瓶'));

@@ -63,7 +63,7 @@ export class LinkedTasks extends EventEmitter<TaskEvents> implements TaskFollowe
       const changed = Object.keys(changes).length > 0 ? this.todos.update(todo.id, changes) : null;
       if (changed) this.tell(() => this.emit('todo-changed', changed));
       // What the todo can't follow, or isn't to, is put back. A line without words may get others yet: the next day it has its own.
-      const isWaiting = was && isNameless(line);
+      const isWaiting = (was || tasksOf === 'user') && isNameless(line);
       const to = this.stateOf(changed ?? todo);
       const change = { reference, from: asTodo(line), to: isWaiting ? { ...to, name: line.name } : to };
       const isPutBack = to.isDone !== line.isDone || !isInStep(line.name, to.name);
