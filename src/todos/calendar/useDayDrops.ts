@@ -9,6 +9,7 @@ type Drag = DragEvent<HTMLElement>;
 /** Lets the days take the chips of notes as well as those of todos. */
 export function useDayDrops(drag: TodoDrag) {
   const draggedNote = useRef<PageNote | null>(null);
+  const sourceCell = useRef<EventTarget>(null);
   const endDrag = () => {
     const note = draggedNote.current;
     draggedNote.current = null;
@@ -30,10 +31,15 @@ export function useDayDrops(drag: TodoDrag) {
       onDragEnd: endDrag,
     }),
     dayProps: (day: Date) => ({
+      onDragStart: ({ currentTarget }: Drag) => {
+        sourceCell.current = currentTarget;
+      },
       onDragOver: (event: Drag) => accept(event, day),
       onDragLeave: drag.handleDragLeave,
       onDrop: (event: Drag) => {
-        if (drag.draggedTodo) return drag.handleDropDate(event, day);
+        // Put back on a day on which it was done, a repeating todo keeps the one on which it is due.
+        const isPutBack = event.currentTarget === sourceCell.current;
+        if (drag.draggedTodo && !isPutBack) return drag.handleDropDate(event, day);
         const note = endDrag();
         if (!note && carriesFiles(event)) return;
         event.preventDefault();
