@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import { errorMessage } from '../../../common/errorMessage';
 import type { TodoChanges, TodoRecord } from '../../../common/types/todos/todo';
 import { toggleTodoComplete, updateTodo } from '../../api/todos';
+import { saveUntilStored } from '../../store/saving/saveUntilStored';
 import { closeOrAsk } from '../../ui/notify/closeOrAsk';
 import { notifyError, notifyInfo, reportFailure } from '../../ui/notify/notify';
 import type { TodoFormHandle } from '../form/TodoFormFields';
@@ -34,6 +35,7 @@ export class TodoEditSession {
   /** The user wants nothing of what stands in the dialog. */
   private isDropped = false;
   private isAsking = false;
+  private isClosed = false;
 
   constructor(
     todo: TodoRecord,
@@ -63,6 +65,8 @@ export class TodoEditSession {
       values: takeFields(values, changed, fields),
       errors: withoutErrorsOf(fields, errors),
     }));
+    // The notice that brings cleared tags back outlasts the dialog.
+    if (this.isClosed) void saveUntilStored(() => this.keepTyped(null));
   };
 
   cancel(): void {
@@ -187,6 +191,7 @@ export class TodoEditSession {
 
   private finish(...record: [TodoRecord] | []): true {
     const { onUpdated, onClose } = this.getHost();
+    this.isClosed = true;
     onUpdated?.(...record);
     onClose();
     return true;

@@ -100,6 +100,28 @@ describe('the edit dialog', () => {
     expect(core.asked('todo:update')).toEqual([[1, { content: 'Pack light', is_important: true, base }]]);
   });
 
+  it('brings cleared tags back after they were saved', async () => {
+    const todo = { ...plain, tags: 'sea,trip' };
+    const update = (_id: number, { tags }: { tags: string }) => ({ success: true, data: { ...todo, tags } });
+    const { core, onClose } = await edit(todo, [], { 'todo:update': update });
+    let bringBack = () => {};
+    onTestFinished(
+      subscribeNotify((event) => {
+        if (event.type === 'toast' && event.action) bringBack = event.action.onClick;
+      }),
+    );
+    fireEvent.click(screen.getByLabelText('清空标签'));
+    click('保存');
+    await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+    act(() => bringBack());
+    await waitFor(() =>
+      expect(core.asked('todo:update')).toMatchObject([
+        [1, { tags: '' }],
+        [1, { tags: 'sea,trip' }],
+      ]),
+    );
+  });
+
   it('saves nothing when nothing was changed', async () => {
     const { core, onClose } = await edit(plain);
     click('保存');
