@@ -161,6 +161,8 @@ describe('the account', () => {
     await connect();
     for (const category of service.config.syncCategories) await ask('sync:disable-category', category);
     await expect(ask('sync:manual-sync')).rejects.toThrow('同步服务未启用');
+    dav.proxy.fail({ method: 'PROPFIND' }, 403);
+    await expect(ask('sync:enable-category', 'notes')).rejects.toThrow('WebDAV 连接测试失败');
     await ask('sync:enable-category', 'todos');
     expect(service.getStatus()).toMatchObject({ enabled: true, config: { syncCategories: ['todos'] } });
   });

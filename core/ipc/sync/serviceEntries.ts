@@ -62,8 +62,9 @@ async function clearAll(service: V3SyncService): Promise<void> {
 }
 
 async function enableCategory(service: V3SyncService, category: SyncCategory): Promise<void> {
-  service.enableCategory(category);
+  // First, or an account whose server is silent now would count as paused from then on.
   if (!service.config.enabled && service.config.credentials?.username) await service.enable();
+  service.enableCategory(category);
 }
 
 async function disableCategory(service: V3SyncService, category: SyncCategory): Promise<void> {

@@ -80,6 +80,14 @@ describe('the overview', () => {
     expect(rows.map((row) => syncRowStatus(row).text)[0]).toBe(text);
   });
 
+  it('locks the switches of a paused account, but not once all were switched off one by one', () => {
+    const isLocked = (syncCategories: readonly SyncCategory[]) =>
+      buildSyncRows({ nutcloud: testSyncStatus({ enabled: false }, { syncCategories }) }, 'nutcloud').map(
+        (row) => row.controlDisabled,
+      )[0];
+    expect([isLocked(['notes']), isLocked([])]).toEqual([true, false]);
+  });
+
   it('names the service that carries the todos, and its failure', () => {
     const nutcloud = testSyncStatus({ enabled: false, accountConfigured: false });
     const caldav = { ...CALDAV, enabled: true };

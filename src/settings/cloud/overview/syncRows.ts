@@ -48,6 +48,8 @@ const CALENDAR_PROVIDERS = [
 export function buildSyncRows(backends: SyncBackends, todoProvider: ProviderId): SyncCategoryRow[] {
   const name = providerLabel(backends.nutcloud?.config.baseUrl || DEFAULT_WEBDAV_URL);
   const webDav = { id: 'nutcloud', name } as const;
+  // It went off with the last kind of data, and comes on again with the next.
+  const carriesNothing = backends.nutcloud?.config.syncCategories.length === 0;
   return CATEGORIES.map((entry) => {
     const hasChoice = entry.category === 'todos';
     const selectedProvider = hasChoice ? todoProvider : 'nutcloud';
@@ -58,7 +60,7 @@ export function buildSyncRows(backends: SyncBackends, todoProvider: ProviderId):
       ...state,
       selectedProvider,
       availableProviders,
-      controlDisabled: !state.serviceEnabled,
+      controlDisabled: !state.serviceEnabled && !carriesNothing,
     };
   });
 }

@@ -101,8 +101,6 @@ async function giveToWebDav(): Promise<boolean> {
       await pause(LOOK_AGAIN_MS);
       return giveToWebDav(); // The user may have decided anew.
     }
-    // An account whose server is silent now would count as paused from then on.
-    if (!enabled) await appBridge.sync.disableCategory('todos');
     throw error;
   }
   writeStored(BY_WEBDAV, false);
