@@ -15,7 +15,7 @@ import type { Point } from '../utils/diagrams/elements/types';
 import { focusCanvas } from './panels/componentParts';
 import { endArrowMove } from './scene/arrowMoves';
 import { findShapes } from './scene/boardClipboard';
-import { closeLibrary } from './scene/hasNothingToCancel';
+import { closeLibrary, endFrameName } from './scene/hasNothingToCancel';
 import { insertPage, loadReader, readClipboard } from './scene/insertPage';
 import { insertPictures, type PictureBoard } from './scene/insertPictures';
 import { pasteText } from './scene/pasteText';
@@ -112,6 +112,7 @@ export function DropGuard({ getBoard, children }: DropGuardProps) {
       onKeyDownCapture={(event) => {
         const board = getBoard();
         closeLibrary(event, board?.api);
+        endFrameName(event, board?.api);
         if (!board) return;
         deleteWholeFrames(event, board);
         cutWholeFrames(event, board);

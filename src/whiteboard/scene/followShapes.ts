@@ -2,6 +2,7 @@ import type { ExcalidrawElement } from '@excalidraw/excalidraw/element/types';
 import { isRecord } from '../../../common/isRecord';
 import type { DrawingComponent } from '../../utils/whiteboards/drawingComponent';
 import { aimArrow } from './aimArrow';
+import { makeStepsOfNames, type StepStore } from './stepsOfNames';
 
 type Elements = readonly ExcalidrawElement[];
 type ElementsById = ReadonlyMap<string, ExcalidrawElement>;
@@ -24,10 +25,7 @@ interface Drawer {
     readonly actions: Readonly<Record<string, Action>>;
     readonly registerAction: (action: Action) => void;
   };
-  readonly store: {
-    readonly snapshot: { readonly elements: ElementsById };
-    captureIncrement: (...step: readonly unknown[]) => void;
-  };
+  readonly store: StepStore;
 }
 
 const taught = new WeakSet<object>();
@@ -42,6 +40,7 @@ export function followShapes(component: DrawingComponent, app: object): void {
     if (/^(?:align|distribute)/.test(action.name)) actionManager.registerAction(arrangeShapes(action));
   }
 
+  makeStepsOfNames(store);
   const { captureIncrement } = store;
   store.captureIncrement = (...step) => {
     const [before, now] = [store.snapshot.elements, scene.getElementsMapIncludingDeleted()];
@@ -103,6 +102,7 @@ function isDrawer(app: object): app is Drawer {
     isRecord(scene) &&
     typeof scene.getElementsMapIncludingDeleted === 'function' &&
     isRecord(store) &&
+    typeof store.commit === 'function' &&
     typeof store.captureIncrement === 'function' &&
     isRecord(store.snapshot) &&
     store.snapshot.elements instanceof Map &&

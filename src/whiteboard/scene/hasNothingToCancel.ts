@@ -1,5 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import { isTyping } from '../../utils/dom/isTyping';
+import { focusCanvas } from '../panels/componentParts';
 import type { DrawingApi } from './componentScene';
 
 /** No tool is taken up, no line half drawn and nothing open that Escape would end. */
@@ -12,6 +13,13 @@ export function closeLibrary(event: KeyboardEvent, api: DrawingApi | undefined):
   if (event.key !== 'Escape' || isTyping(event.target) || !api || isBusy(api) || !isLibraryOpen(api)) return;
   event.stopPropagation();
   api.updateScene({ appState: { openSidebar: null } });
+}
+
+/** The component ends a frame's name on Escape, but opens it again at once, and then no shape can be moved. */
+export function endFrameName(event: KeyboardEvent<HTMLElement>, api: DrawingApi | undefined): void {
+  if (event.key !== 'Escape' || !api?.getAppState().editingFrame) return;
+  event.stopPropagation();
+  focusCanvas(event.currentTarget);
 }
 
 function isLibraryOpen(api: DrawingApi): boolean {

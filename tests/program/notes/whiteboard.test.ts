@@ -317,6 +317,55 @@ it('undoes a dropped picture and what was drawn after it one by one', async () =
   }
 });
 
+it('undoes the link of a shape, the name of a frame and what was drawn after each one by one', async () => {
+  const { page } = program;
+  const id = await window.create('链接');
+  await window.open('链接');
+  await window.drawRectangle([300, 300], [400, 400]);
+  await page.keyboard.press('f');
+  await window.drag([500, 300], [700, 400]);
+  const readNames = async () => {
+    await window.save();
+    return (await readElements(id)).map(({ link, name }) => link ?? name ?? '');
+  };
+
+  await window.canvas.click({ position: { x: 300, y: 350 }, button: 'right' });
+  await page.getByText('新建链接', { exact: true }).click();
+  await page.keyboard.type('https://a.example');
+  await page.keyboard.press('Enter');
+  await window.drawRectangle([300, 450], [400, 500]);
+  await page.keyboard.press('Control+Z');
+  expect(await readNames()).toEqual(['https://a.example', '']);
+
+  await page.getByText('Frame', { exact: true }).dblclick();
+  await page.keyboard.type('登录');
+  await page.keyboard.press('Enter');
+  await window.drawRectangle([300, 450], [400, 500]);
+  await page.keyboard.press('Control+Z');
+  expect(await readNames()).toEqual(['https://a.example', '登录']);
+  for (const left of [
+    ['https://a.example', ''],
+    ['', ''],
+  ]) {
+    await page.keyboard.press('Control+Z');
+    expect(await readNames()).toEqual(left);
+  }
+});
+
+it('moves a frame whose name was ended by Escape', async () => {
+  const { page } = program;
+  const id = await window.create('框');
+  await window.open('框');
+  await page.keyboard.press('f');
+  await window.drag([500, 300], [700, 400]);
+  await page.getByText('Frame', { exact: true }).dblclick();
+  await page.keyboard.type('首页');
+  await page.keyboard.press('Escape');
+  await window.drag([500, 350], [530, 350]);
+  await window.save();
+  expect(await readElements(id)).toMatchObject([{ name: '首页', x: 530 }]);
+});
+
 it('gives back by one undoing each what a press erased, with arrows just as they were drawn', async () => {
   const { keyboard } = program.page;
   const id = await window.create('箭头');
