@@ -124,7 +124,7 @@ it('goes on where another editor was left, in the spelling of that time, and tak
 /** As the assistant does it, with the user's yes. */
 function openForAssistant(noteId: number, text: string) {
   beginSteps(noteId, text);
-  const { editor, handle, show } = renderEditor(text, { noteId });
+  const { editor, handle, show, unmount } = renderEditor(text, { noteId });
   const change = (content: string) => {
     endRichTextStep(noteId);
     addStep(noteId, content);
@@ -139,15 +139,25 @@ function openForAssistant(noteId: number, text: string) {
     press(editor, key);
     return handle.getMarkdown();
   };
-  return { change, tick, go };
+  return { change, tick, go, unmount };
 }
 
 it('undoes one by one what the assistant has changed in a row', () => {
-  const texts = ['* one\n\n__two__', '* ONE\n\n__two__', '* ONE\n\n__TWO__'] as const;
+  const texts = ['* one', '* ONE', '* ONE\n\n__two__', '* one\n\n__TWO__'] as const;
   const { change, go } = openForAssistant(75, texts[0]);
-  change(texts[1]);
-  change(texts[2]);
-  expect([...'zzyy'].map(go)).toEqual([texts[1], texts[0], texts[1], texts[2]]);
+  for (const text of texts.slice(1)) change(text);
+  expect([...'zzzyyy'].map(go)).toEqual([...texts.slice(0, 3).reverse(), ...texts.slice(1)]);
+});
+
+it('keeps the spelling of what the assistant has changed before it changed only the tags', () => {
+  const text = '* ONE\n\n__two__\n\nthree';
+  const { change, unmount } = openForAssistant(77, 'one');
+  change(text);
+  change(text);
+  unmount();
+  const { editor, handle } = renderEditor(text, { noteId: 77 });
+  typeAtEnd(editor, '!');
+  expect(handle.getMarkdown()).toBe(`${text}!`);
 });
 
 it('undoes what the assistant has ticked, and leaves what was ticked elsewhere meanwhile', () => {

@@ -18,6 +18,8 @@ export interface RichTextSteps {
   readonly text: string;
   /** The text that it was loaded with, whose spelling it keeps. */
   readonly loaded: string;
+  /** Loaded or left before it. Its steps can lead back to them. */
+  readonly former: readonly string[];
   /** Its document and its own steps. Without them it stands at the loaded text. */
   readonly state?: string;
   /** Of links, until then. Its steps can lead back to before them. */
@@ -98,6 +100,7 @@ export function renameLinks(history: TextHistory, rename: LinkRename): TextHisto
         ...richText,
         text: change(richText.text),
         loaded: change(richText.loaded),
+        former: richText.former.map(change),
         renames: [...richText.renames, rename],
       },
     }),

@@ -126,9 +126,8 @@ export function leaveRichText(noteId: NoteId, steps: RichTextSteps): void {
 export function findRichText(noteId: NoteId, present: string): RichTextSteps | undefined {
   const { first, text, richText } = histories.get(noteId) ?? beginHistory(present);
   if (text !== present) return undefined;
-  return (
-    richText ?? (text === first ? undefined : { text: first, loaded: first, formerRenames: [], renames: [] })
-  );
+  if (richText || text === first) return richText;
+  return { text: first, loaded: first, former: [], formerRenames: [], renames: [] };
 }
 
 function keep(noteId: NoteId, history: TextHistory): void {

@@ -15,6 +15,7 @@ import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEdito
 import { type FlushOptions, finishBeforeSaving, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
+import { FormerMarkdown } from '../bridge/FormerMarkdown';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
 import { followTodosAgain, writeTaskInDocument } from '../todos/writeTaskInDocument';
 import { uploadsOf } from '../uploads/Uploads';
@@ -28,6 +29,7 @@ import { saveBeforeReplacing } from './saveBeforeReplacing';
 const QUIET_MS = 120;
 /** For typing that never pauses. With the time that a draft takes, a crash costs less than a second. */
 const LONGEST_MS = 240;
+const MOST_FORMER = 10;
 /** Ahead of the hosts, which can save only what they were told. */
 const BEFORE_HOSTS = -1;
 
@@ -50,7 +52,7 @@ export class MarkdownSync {
   /** Edited since the user last came from another window, where they may have written the newer text themselves. */
   private isBeingWritten = false;
   /** Those to which undo can lead. They come back as they were spelled. */
-  private former: readonly LoadedMarkdown[] = [];
+  private former: readonly FormerMarkdown[] = [];
   /** Undo can bring links and todos back from before them. */
   private renames: readonly PastRename[] = [];
   /** Edits that the host hasn't heard of. */
@@ -159,21 +161,23 @@ export class MarkdownSync {
   readonly leaveSteps = (): void => {
     this.isBeingWritten = false;
     this.flush();
-    if (this.isDirty) this.leaveState(normalizeEditorMarkdown(this.lastMarkdown), this.loaded);
+    if (this.isDirty) this.leaveState(normalizeEditorMarkdown(this.lastMarkdown));
     shareSteps(this.noteId);
   };
 
   /** Before another step comes from outside: the last one would become one with it where nothing was edited since. */
   readonly endStep = (): void => {
     this.leaveSteps();
-    const [first] = this.former;
-    if (first && !this.isDirty && this.incoming === undefined) this.leaveState(this.lastMarkdown, first);
+    if (this.former.length > 0 && !this.isDirty && this.incoming === undefined)
+      this.leaveState(this.lastMarkdown);
   };
 
-  private leaveState(text: string, { text: loaded }: LoadedMarkdown): void {
+  private leaveState(text: string): void {
     const { noteId, renames: formerRenames } = this;
+    const { text: loaded } = this.loaded;
+    const former = this.former.map((one) => one.text);
     const state = writeState(this.editor);
-    if (state) leaveRichText(noteId, { text, loaded, state, formerRenames, renames: [] });
+    if (state) leaveRichText(noteId, { text, loaded, former, state, formerRenames, renames: [] });
     else addStep(noteId, text);
   }
 
@@ -192,8 +196,9 @@ export class MarkdownSync {
     const isFree = !this.isDirty && this.incoming === undefined;
     const steps = isFree ? findRichText(noteId, lastMarkdown) : undefined;
     if (!steps) return;
-    const read = (text: string) => new LoadedMarkdown(editor.schema, text);
-    this.loaded = read(steps.loaded);
+    const keep = (texts: readonly string[]) => texts.map((text) => new FormerMarkdown(editor.schema, text));
+    this.loaded = new LoadedMarkdown(editor.schema, steps.loaded);
+    this.former = keep(steps.former);
     if (steps.state === undefined) applyOutsideContent(editor, this.loaded.doc);
     else showState(editor, steps.state);
     const renames = steps.renames.map((rename) => placeRename(editor.state, rename));
@@ -203,7 +208,8 @@ export class MarkdownSync {
       else renameLinksInDocument(editor, createLinkRenamer(rename));
     }
     if (steps.text === lastMarkdown) return;
-    this.former = [this.loaded, read(steps.text)];
+    const former = new Set([...steps.former, steps.loaded, steps.text]);
+    this.former = keep([...former].slice(-MOST_FORMER));
     this.loaded = present;
     applyOutsideContent(editor, present.doc, true);
   }
@@ -248,7 +254,8 @@ export class MarkdownSync {
 
   /** Those that stood there before are the user's: another note may have got the old title. */
   private renameRegained(before: string): void {
-    const renames = this.renames.map(createLinkRenamer).filter((rename) => rename(before) === before);
+    const links = this.renames.filter((rename) => !('reference' in rename));
+    const renames = links.map(createLinkRenamer).filter((rename) => rename(before) === before);
     for (const rename of renames) renameLinksInDocument(this.editor, rename);
   }
 
@@ -278,8 +285,9 @@ export class MarkdownSync {
   /** Nothing when the text has come out broken. */
   private write(): string | undefined {
     if (!this.isDirty) return this.lastMarkdown;
-    const { doc } = this.editor.state;
-    const former = this.former.findLast((text) => text.isUnedited(doc));
+    const { state } = this.editor;
+    const { doc } = state;
+    const former = redoDepth(state) > 0 && this.former.findLast((text) => text.isUnedited(doc));
     if (former) return former.text;
     const markdown = this.loaded.write(doc);
     // The first test spares nearly every note the gathering of its whole text.
