@@ -139,7 +139,7 @@ function openForAssistant(noteId: number, text: string) {
     press(editor, key);
     return handle.getMarkdown();
   };
-  return { change, tick, go, unmount };
+  return { editor, handle, change, tick, go, unmount };
 }
 
 it('undoes one by one what the assistant has changed in a row', () => {
@@ -147,6 +147,30 @@ it('undoes one by one what the assistant has changed in a row', () => {
   const { change, go } = openForAssistant(75, texts[0]);
   for (const text of texts.slice(1)) change(text);
   expect([...'zzzyyy'].map(go)).toEqual([...texts.slice(0, 3).reverse(), ...texts.slice(1)]);
+});
+
+it('spells all as before the assistant changed it, also what is written after an undo', () => {
+  const { editor, handle, change, go } = openForAssistant(78, '1) one\n2) two\n\nthree');
+  typeAtEnd(editor, '?');
+  change('1. one\n2. two 2\n\nthree?');
+  expect(go('z')).toBe('1) one\n2) two\n\nthree?');
+  typeAtEnd(editor, '!');
+  expect(handle.getMarkdown()).toBe('1) one\n2) two\n\nthree?!');
+});
+
+it('still knows how all was spelled when so much was written since that the first steps are forgotten', () => {
+  const { editor, change, go } = openForAssistant(79, 'one');
+  for (let step = 0; step < 40; step++) {
+    typeAtEnd(editor, '.');
+    pass(1000);
+  }
+  change('* ONE');
+  for (let step = 0; step < 40; step++) {
+    typeAtEnd(editor, '.');
+    pass(1000);
+  }
+  const texts = Array.from({ length: 42 }, () => go('z'));
+  expect(texts.slice(39)).toEqual(['* ONE', `one${'.'.repeat(40)}`, `one${'.'.repeat(39)}`]);
 });
 
 it('keeps the spelling of what the assistant has changed before it changed only the tags', () => {

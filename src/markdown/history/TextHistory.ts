@@ -13,14 +13,17 @@ export type Way = 'undo' | 'redo';
 /** Of a link or a todo, with how many steps could be undone and redone when it came. */
 export type PastRename = LinkRename & { readonly undo: number; readonly redo: number };
 
+/** A text that came into a rich-text editor whole, with how many steps could be undone then. */
+export interface Spelling {
+  readonly text: string;
+  readonly undo: number;
+}
+
 /** Where a rich-text editor was left, for the next one to go on from. */
 export interface RichTextSteps {
   readonly text: string;
-  /** The text that it was loaded with, whose spelling it keeps. */
-  readonly loaded: string;
-  /** Loaded or left before it. Its steps can lead back to them. */
-  readonly former: readonly string[];
-  /** Its document and its own steps. Without them it stands at the loaded text. */
+  readonly spellings: readonly Spelling[];
+  /** Its document and its own steps. Without them it stands at the text. */
   readonly state?: string;
   /** Of links, until then. Its steps can lead back to before them. */
   readonly formerRenames: readonly PastRename[];
@@ -99,8 +102,7 @@ export function renameLinks(history: TextHistory, rename: LinkRename): TextHisto
       richText: {
         ...richText,
         text: change(richText.text),
-        loaded: change(richText.loaded),
-        former: richText.former.map(change),
+        spellings: richText.spellings.map((one) => ({ ...one, text: change(one.text) })),
         renames: [...richText.renames, rename],
       },
     }),
@@ -109,10 +111,11 @@ export function renameLinks(history: TextHistory, rename: LinkRename): TextHisto
 
 /** In characters. */
 export function measureHistory({ first, text, done, undone, richText }: TextHistory): number {
-  const steps = [...done, ...undone].map(({ before, after }) => before.length + after.length);
-  return steps.reduce(
-    (sum, length) => sum + length,
-    first.length + text.length + (richText?.state?.length ?? 0),
+  const steps = [...done, ...undone].flatMap(({ before, after }) => [before, after]);
+  const spellings = richText?.spellings.map((one) => one.text) ?? [];
+  return [first, text, richText?.state ?? '', ...steps, ...spellings].reduce(
+    (sum, piece) => sum + piece.length,
+    0,
   );
 }
 

@@ -15,7 +15,6 @@ import { normalizeEditorMarkdown } from '../../markdown/normalise/normalizeEdito
 import { type FlushOptions, finishBeforeSaving, registerEditorFlush } from '../../store/saving/saveBarrier';
 import { notifyError } from '../../ui/notify/notify';
 import { containsFunctionSource } from '../bridge/containsFunctionSource';
-import { FormerMarkdown } from '../bridge/FormerMarkdown';
 import { LoadedMarkdown } from '../bridge/LoadedMarkdown';
 import { followTodosAgain, writeTaskInDocument } from '../todos/writeTaskInDocument';
 import { uploadsOf } from '../uploads/Uploads';
@@ -24,12 +23,12 @@ import { applyOutsideContent } from './applyOutsideContent';
 import { followSelection } from './followSelection';
 import { showState, writeState } from './leftState';
 import { isNews, placeRename, settleRename } from './pastRenames';
+import { Spellings } from './Spellings';
 import { saveBeforeReplacing } from './saveBeforeReplacing';
 
 const QUIET_MS = 120;
 /** For typing that never pauses. With the time that a draft takes, a crash costs less than a second. */
 const LONGEST_MS = 240;
-const MOST_FORMER = 10;
 /** Ahead of the hosts, which can save only what they were told. */
 const BEFORE_HOSTS = -1;
 
@@ -51,8 +50,9 @@ export class MarkdownSync {
   private isDirty = false;
   /** Edited since the user last came from another window, where they may have written the newer text themselves. */
   private isBeingWritten = false;
-  /** Those to which undo can lead. They come back as they were spelled. */
-  private former: readonly FormerMarkdown[] = [];
+  /** The text that came last from outside. */
+  private received: string;
+  private spellings: Spellings;
   /** Undo can bring links and todos back from before them. */
   private renames: readonly PastRename[] = [];
   /** Edits that the host hasn't heard of. */
@@ -61,10 +61,12 @@ export class MarkdownSync {
 
   constructor(
     private readonly editor: Editor,
-    private loaded: LoadedMarkdown,
+    loaded: LoadedMarkdown,
     readonly noteId: number | string | null,
   ) {
     this.lastMarkdown = loaded.text;
+    this.received = loaded.text;
+    this.spellings = this.begin(loaded);
     this.takeSteps();
   }
 
@@ -108,7 +110,7 @@ export class MarkdownSync {
     if (content === this.lastMarkdown) return;
     // What was typed and taken out again is nothing to keep, unless it can come back into the note.
     const canRedo = this.noteId !== null && redoDepth(this.editor.state) > 0;
-    const isEdited = this.isBeingWritten && (canRedo || this.lastMarkdown !== this.loaded.text);
+    const isEdited = this.isBeingWritten && (canRedo || this.lastMarkdown !== this.received);
     if (this.waiting || (isEdited && this.editor.isFocused)) {
       this.holdBack(content);
       return;
@@ -137,22 +139,19 @@ export class MarkdownSync {
   /** As a change from outside it would wait behind the banner, and the next key would bring the old links back. */
   renameLinks(rename: LinkRename): void {
     this.renames = [...this.renames, placeRename(this.editor.state, rename)];
-    if ('reference' in rename) {
-      this.followTodo(rename);
-      return;
-    }
-    if (!this.isDirty) return;
-    const text = createLinkRenamer(rename)(this.loaded.text);
+    const isTodo = 'reference' in rename;
+    if (!isTodo && !this.isDirty) return;
+    const change = createLinkRenamer(rename);
+    this.received = change(this.received);
     // A block in which only a link changes keeps the rest of its spelling.
-    if (text !== this.loaded.text) this.loaded = new LoadedMarkdown(this.editor.schema, text);
-    renameLinksInDocument(this.editor, createLinkRenamer(rename));
+    this.spellings.rename(change);
+    if (isTodo) this.followTodo(rename);
+    else renameLinksInDocument(this.editor, change);
   }
 
   /** Also in a text without an edit: the tick may be followed by the step that lets the user take it back. */
   private followTodo(change: TaskChange): void {
     const isEdited = this.isDirty;
-    const text = writeTask(this.loaded.text, change);
-    if (text !== this.loaded.text) this.loaded = new LoadedMarkdown(this.editor.schema, text);
     writeTaskInDocument(this.editor, change, !isEdited);
     if (!isEdited) this.lastMarkdown = writeTask(this.lastMarkdown, change);
   }
@@ -168,16 +167,15 @@ export class MarkdownSync {
   /** Before another step comes from outside: the last one would become one with it where nothing was edited since. */
   readonly endStep = (): void => {
     this.leaveSteps();
-    if (this.former.length > 0 && !this.isDirty && this.incoming === undefined)
+    if (this.spellings.reachable.length > 1 && !this.isDirty && this.incoming === undefined)
       this.leaveState(this.lastMarkdown);
   };
 
   private leaveState(text: string): void {
     const { noteId, renames: formerRenames } = this;
-    const { text: loaded } = this.loaded;
-    const former = this.former.map((one) => one.text);
+    const { reachable: spellings } = this.spellings;
     const state = writeState(this.editor);
-    if (state) leaveRichText(noteId, { text, loaded, former, state, formerRenames, renames: [] });
+    if (state) leaveRichText(noteId, { text, spellings, state, formerRenames, renames: [] });
     else addStep(noteId, text);
   }
 
@@ -192,15 +190,13 @@ export class MarkdownSync {
 
   /** With the caret of who has left them. */
   private takeSteps(): void {
-    const { noteId, editor, loaded: present, lastMarkdown } = this;
+    const { noteId, editor, lastMarkdown } = this;
     const isFree = !this.isDirty && this.incoming === undefined;
     const steps = isFree ? findRichText(noteId, lastMarkdown) : undefined;
     if (!steps) return;
-    const keep = (texts: readonly string[]) => texts.map((text) => new FormerMarkdown(editor.schema, text));
-    this.loaded = new LoadedMarkdown(editor.schema, steps.loaded);
-    this.former = keep(steps.former);
-    if (steps.state === undefined) applyOutsideContent(editor, this.loaded.doc);
+    if (steps.state === undefined) applyOutsideContent(editor, this.read(steps.text).doc);
     else showState(editor, steps.state);
+    this.spellings = new Spellings(editor, steps.spellings);
     const renames = steps.renames.map((rename) => placeRename(editor.state, rename));
     this.renames = [...steps.formerRenames, ...renames];
     for (const rename of steps.renames) {
@@ -208,10 +204,9 @@ export class MarkdownSync {
       else renameLinksInDocument(editor, createLinkRenamer(rename));
     }
     if (steps.text === lastMarkdown) return;
-    const former = new Set([...steps.former, steps.loaded, steps.text]);
-    this.former = keep([...former].slice(-MOST_FORMER));
-    this.loaded = present;
+    const present = this.read(lastMarkdown);
     applyOutsideContent(editor, present.doc, true);
+    this.spellings.add(present);
   }
 
   /** Tells the host of the edits that wait. */
@@ -233,6 +228,7 @@ export class MarkdownSync {
     if (transaction.getMeta('wikiLinkRescan') || !(transaction.docChanged || this.isDirty)) return;
     this.isDirty = true;
     this.isBeingWritten ||= transaction.docChanged;
+    this.spellings.follow(transaction);
     const { state } = this.editor;
     const news = this.renames.filter((rename) => isNews(state, rename));
     this.renames = this.renames.map((rename) => settleRename(state, rename));
@@ -273,11 +269,20 @@ export class MarkdownSync {
     this.store.setState({ pendingRemote: null });
   }
 
+  private begin(loaded: LoadedMarkdown): Spellings {
+    return new Spellings(this.editor, [{ text: loaded.text, undo: 0 }], loaded);
+  }
+
+  private read(markdown: string): LoadedMarkdown {
+    return new LoadedMarkdown(this.editor.schema, markdown);
+  }
+
   private load(content: string): void {
     this.incoming = undefined;
-    this.former = [];
-    this.loaded = new LoadedMarkdown(this.editor.schema, content);
-    applyOutsideContent(this.editor, this.loaded.doc);
+    this.received = content;
+    const loaded = this.read(content);
+    applyOutsideContent(this.editor, loaded.doc);
+    this.spellings = this.begin(loaded);
     this.regainSteps();
     this.onContentShown?.(content);
   }
@@ -285,13 +290,12 @@ export class MarkdownSync {
   /** Nothing when the text has come out broken. */
   private write(): string | undefined {
     if (!this.isDirty) return this.lastMarkdown;
-    const { state } = this.editor;
-    const { doc } = state;
-    const former = redoDepth(state) > 0 && this.former.findLast((text) => text.isUnedited(doc));
-    if (former) return former.text;
-    const markdown = this.loaded.write(doc);
+    const markdown = this.spellings.write();
     // The first test spares nearly every note the gathering of its whole text.
-    if (!markdown.includes('native code') || !containsFunctionSource(doc.textContent, markdown))
+    if (
+      !markdown.includes('native code') ||
+      !containsFunctionSource(this.editor.state.doc.textContent, markdown)
+    )
       return markdown;
     console.error('[WYSIWYGEditor] 序列化结果含函数源码，已拒绝保存', markdown.slice(0, 500));
     notifyError('编辑器保存出错，已阻止写入，原内容未改动。请把这篇笔记的内容反馈给我们');
