@@ -173,6 +173,37 @@ it('still knows how all was spelled when so much was written since that the firs
   expect(texts.slice(39)).toEqual(['* ONE', `one${'.'.repeat(40)}`, `one${'.'.repeat(39)}`]);
 });
 
+it('goes back to the first spelling also past steps that change nothing in sight', () => {
+  const { editor, handle, change, go } = openForAssistant(80, '1) one\n\n__two__');
+  change('1) one\n\n**two**');
+  change('1. one\n2. new\n\n**two**');
+  for (let typo = 0; typo < 2; typo++) {
+    typeAtEnd(editor, 'q');
+    act(() =>
+      editor.commands.deleteRange({
+        from: editor.state.doc.content.size - 2,
+        to: editor.state.doc.content.size - 1,
+      }),
+    );
+    pass(1000);
+  }
+  [...'zz'].forEach(go);
+  typeAtEnd(editor, '!');
+  expect(handle.getMarkdown()).toBe('1. one\n2. new\n\n**two!**');
+  expect([...'zzz'].map(go)).toEqual(['1. one\n2. new\n\n**two**', '1) one\n\n**two**', '1) one\n\n__two__']);
+});
+
+it('spells all as the assistant did, also when the step before is gone because its words were replaced', () => {
+  const text = (name: string, rest: string) => `* [ ] [${name}](app://todo/t)\n\n${rest}`;
+  const { editor, handle, change, go } = openForAssistant(81, text('mk', 'one'));
+  act(() => editor.commands.insertContentAt(4, 'il'));
+  change(text('milk', '__one__\n\n* two'));
+  const from = { name: 'milk', isDone: false };
+  act(() => handle.renameLinks({ reference: 't', from, to: { ...from, name: 'bread' } }));
+  [...'zz'].forEach(go);
+  expect(go('y')).toBe(text('bread', '__one__\n\n* two'));
+});
+
 it('keeps the spelling of what the assistant has changed before it changed only the tags', () => {
   const text = '* ONE\n\n__two__\n\nthree';
   const { change, unmount } = openForAssistant(77, 'one');

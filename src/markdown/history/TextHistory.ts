@@ -13,16 +13,11 @@ export type Way = 'undo' | 'redo';
 /** Of a link or a todo, with how many steps could be undone and redone when it came. */
 export type PastRename = LinkRename & { readonly undo: number; readonly redo: number };
 
-/** A text that came into a rich-text editor whole, with how many steps could be undone then. */
-export interface Spelling {
-  readonly text: string;
-  readonly undo: number;
-}
-
 /** Where a rich-text editor was left, for the next one to go on from. */
 export interface RichTextSteps {
   readonly text: string;
-  readonly spellings: readonly Spelling[];
+  /** All that came into it whole. Its steps can lead from one to the next. */
+  readonly spellings: readonly string[];
   /** Its document and its own steps. Without them it stands at the text. */
   readonly state?: string;
   /** Of links, until then. Its steps can lead back to before them. */
@@ -102,7 +97,7 @@ export function renameLinks(history: TextHistory, rename: LinkRename): TextHisto
       richText: {
         ...richText,
         text: change(richText.text),
-        spellings: richText.spellings.map((one) => ({ ...one, text: change(one.text) })),
+        spellings: richText.spellings.map(change),
         renames: [...richText.renames, rename],
       },
     }),
@@ -112,11 +107,8 @@ export function renameLinks(history: TextHistory, rename: LinkRename): TextHisto
 /** In characters. */
 export function measureHistory({ first, text, done, undone, richText }: TextHistory): number {
   const steps = [...done, ...undone].flatMap(({ before, after }) => [before, after]);
-  const spellings = richText?.spellings.map((one) => one.text) ?? [];
-  return [first, text, richText?.state ?? '', ...steps, ...spellings].reduce(
-    (sum, piece) => sum + piece.length,
-    0,
-  );
+  const { state = '', spellings = [] } = richText ?? {};
+  return [first, text, state, ...steps, ...spellings].reduce((sum, piece) => sum + piece.length, 0);
 }
 
 function findStep(before: string, after: string): Step {

@@ -139,14 +139,12 @@ export class MarkdownSync {
   /** As a change from outside it would wait behind the banner, and the next key would bring the old links back. */
   renameLinks(rename: LinkRename): void {
     this.renames = [...this.renames, placeRename(this.editor.state, rename)];
-    const isTodo = 'reference' in rename;
-    if (!isTodo && !this.isDirty) return;
     const change = createLinkRenamer(rename);
     this.received = change(this.received);
     // A block in which only a link changes keeps the rest of its spelling.
     this.spellings.rename(change);
-    if (isTodo) this.followTodo(rename);
-    else renameLinksInDocument(this.editor, change);
+    if ('reference' in rename) this.followTodo(rename);
+    else if (this.isDirty) renameLinksInDocument(this.editor, change);
   }
 
   /** Also in a text without an edit: the tick may be followed by the step that lets the user take it back. */
@@ -167,13 +165,13 @@ export class MarkdownSync {
   /** Before another step comes from outside: the last one would become one with it where nothing was edited since. */
   readonly endStep = (): void => {
     this.leaveSteps();
-    if (this.spellings.reachable.length > 1 && !this.isDirty && this.incoming === undefined)
+    if (this.spellings.texts.length > 1 && !this.isDirty && this.incoming === undefined)
       this.leaveState(this.lastMarkdown);
   };
 
   private leaveState(text: string): void {
     const { noteId, renames: formerRenames } = this;
-    const { reachable: spellings } = this.spellings;
+    const { texts: spellings } = this.spellings;
     const state = writeState(this.editor);
     if (state) leaveRichText(noteId, { text, spellings, state, formerRenames, renames: [] });
     else addStep(noteId, text);
@@ -196,7 +194,7 @@ export class MarkdownSync {
     if (!steps) return;
     if (steps.state === undefined) applyOutsideContent(editor, this.read(steps.text).doc);
     else showState(editor, steps.state);
-    this.spellings = new Spellings(editor, steps.spellings);
+    this.spellings = new Spellings(editor.schema, steps.spellings);
     const renames = steps.renames.map((rename) => placeRename(editor.state, rename));
     this.renames = [...steps.formerRenames, ...renames];
     for (const rename of steps.renames) {
@@ -204,9 +202,8 @@ export class MarkdownSync {
       else renameLinksInDocument(editor, createLinkRenamer(rename));
     }
     if (steps.text === lastMarkdown) return;
-    const present = this.read(lastMarkdown);
-    applyOutsideContent(editor, present.doc, true);
-    this.spellings.add(present);
+    const present = this.spellings.add(this.read(lastMarkdown), editor.state.doc);
+    applyOutsideContent(editor, present, true);
   }
 
   /** Tells the host of the edits that wait. */
@@ -228,7 +225,6 @@ export class MarkdownSync {
     if (transaction.getMeta('wikiLinkRescan') || !(transaction.docChanged || this.isDirty)) return;
     this.isDirty = true;
     this.isBeingWritten ||= transaction.docChanged;
-    this.spellings.follow(transaction);
     const { state } = this.editor;
     const news = this.renames.filter((rename) => isNews(state, rename));
     this.renames = this.renames.map((rename) => settleRename(state, rename));
@@ -270,7 +266,7 @@ export class MarkdownSync {
   }
 
   private begin(loaded: LoadedMarkdown): Spellings {
-    return new Spellings(this.editor, [{ text: loaded.text, undo: 0 }], loaded);
+    return new Spellings(this.editor.schema, [loaded.text], loaded);
   }
 
   private read(markdown: string): LoadedMarkdown {
@@ -290,7 +286,7 @@ export class MarkdownSync {
   /** Nothing when the text has come out broken. */
   private write(): string | undefined {
     if (!this.isDirty) return this.lastMarkdown;
-    const markdown = this.spellings.write();
+    const markdown = this.spellings.write(this.editor.state.doc);
     // The first test spares nearly every note the gathering of its whole text.
     if (
       !markdown.includes('native code') ||

@@ -12,7 +12,7 @@ export function applyOutsideContent(editor: Editor, doc: Node, isStep = false): 
   const scroller = findScrollParent(view.dom);
   const bringBack = scroller && holdSight(scroller, view.dom);
   const tr = state.tr.replaceWith(0, state.doc.content.size, doc.content);
-  tr.setSelection(followSelection(state, tr.doc));
+  tr.setDocAttribute('spelling', doc.attrs.spelling).setSelection(followSelection(state, tr.doc));
   view.dispatch(closeHistory(tr).setMeta('preventUpdate', true).setMeta('addToHistory', isStep));
   if (isStep) view.dispatch(closeHistory(view.state.tr));
   else setUndoBaseline(editor);
