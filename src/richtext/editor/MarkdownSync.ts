@@ -286,12 +286,10 @@ export class MarkdownSync {
   /** Nothing when the text has come out broken. */
   private write(): string | undefined {
     if (!this.isDirty) return this.lastMarkdown;
-    const markdown = this.spellings.write(this.editor.state.doc);
+    const { doc } = this.editor.state;
+    const markdown = this.spellings.write(doc);
     // The first test spares nearly every note the gathering of its whole text.
-    if (
-      !markdown.includes('native code') ||
-      !containsFunctionSource(this.editor.state.doc.textContent, markdown)
-    )
+    if (!markdown.includes('native code') || !containsFunctionSource(doc.textContent, markdown))
       return markdown;
     console.error('[WYSIWYGEditor] 序列化结果含函数源码，已拒绝保存', markdown.slice(0, 500));
     notifyError('编辑器保存出错，已阻止写入，原内容未改动。请把这篇笔记的内容反馈给我们');
