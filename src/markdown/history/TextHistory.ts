@@ -18,6 +18,8 @@ export interface RichTextSteps {
   readonly text: string;
   /** All that came into it whole. Its steps can lead from one to the next. */
   readonly spellings: readonly string[];
+  /** The place of the one that it keeps. */
+  readonly spelling: number;
   /** Its document and its own steps. Without them it stands at the text. */
   readonly state?: string;
   /** Of links, until then. Its steps can lead back to before them. */

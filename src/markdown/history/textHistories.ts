@@ -127,7 +127,7 @@ export function findRichText(noteId: NoteId, present: string): RichTextSteps | u
   const { first, text, richText } = histories.get(noteId) ?? beginHistory(present);
   if (text !== present) return undefined;
   if (richText || text === first) return richText;
-  return { text: first, spellings: [first], formerRenames: [], renames: [] };
+  return { text: first, spellings: [first], spelling: 0, formerRenames: [], renames: [] };
 }
 
 function keep(noteId: NoteId, history: TextHistory): void {

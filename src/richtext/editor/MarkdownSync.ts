@@ -79,6 +79,7 @@ export class MarkdownSync {
     };
     const endSteps = offerRichTextSteps(this);
     const unregister = registerEditorFlush(flushAll, BEFORE_HOSTS, () => this.waiting !== undefined);
+    this.editor.on('transaction', this.noteUndo);
     this.editor.on('update', this.noteEdit);
     window.addEventListener('blur', this.leaveSteps);
     return () => {
@@ -102,6 +103,7 @@ export class MarkdownSync {
 
   private stopFollowing(): void {
     this.cancelIncoming();
+    this.editor.off('transaction', this.noteUndo);
     this.editor.off('update', this.noteEdit);
   }
 
@@ -171,9 +173,9 @@ export class MarkdownSync {
 
   private leaveState(text: string): void {
     const { noteId, renames: formerRenames } = this;
-    const { texts: spellings } = this.spellings;
+    const { texts: spellings, present: spelling } = this.spellings;
     const state = writeState(this.editor);
-    if (state) leaveRichText(noteId, { text, spellings, state, formerRenames, renames: [] });
+    if (state) leaveRichText(noteId, { text, spellings, spelling, state, formerRenames, renames: [] });
     else addStep(noteId, text);
   }
 
@@ -194,7 +196,7 @@ export class MarkdownSync {
     if (!steps) return;
     if (steps.state === undefined) applyOutsideContent(editor, this.read(steps.text).doc);
     else showState(editor, steps.state);
-    this.spellings = new Spellings(editor.schema, steps.spellings);
+    this.spellings = new Spellings(editor.schema, steps.spellings, steps.spelling);
     const renames = steps.renames.map((rename) => placeRename(editor.state, rename));
     this.renames = [...steps.formerRenames, ...renames];
     for (const rename of steps.renames) {
@@ -202,8 +204,8 @@ export class MarkdownSync {
       else renameLinksInDocument(editor, createLinkRenamer(rename));
     }
     if (steps.text === lastMarkdown) return;
-    const present = this.spellings.add(this.read(lastMarkdown), editor.state.doc);
-    applyOutsideContent(editor, present, true);
+    const present = this.read(lastMarkdown);
+    applyOutsideContent(editor, present.doc, this.spellings.add(present));
   }
 
   /** Tells the host of the edits that wait. */
@@ -219,6 +221,13 @@ export class MarkdownSync {
     if (this.incoming === undefined) this.lastMarkdown = this.write() ?? this.lastMarkdown;
     return this.lastMarkdown;
   }
+
+  /** There is no update where only the spelling is another one. */
+  private readonly noteUndo = (event: EditorEvents['transaction']): void => {
+    const { transaction } = event;
+    const isRespelled = isHistoryTransaction(transaction) && this.spellings.follow(transaction);
+    if (isRespelled && transaction.before.eq(this.editor.state.doc)) this.noteEdit(event);
+  };
 
   private readonly noteEdit = ({ transaction }: EditorEvents['update']): void => {
     // What the editor adds to a mere click is no edit, but in an edited text it may belong to one.
@@ -266,7 +275,7 @@ export class MarkdownSync {
   }
 
   private begin(loaded: LoadedMarkdown): Spellings {
-    return new Spellings(this.editor.schema, [loaded.text], loaded);
+    return new Spellings(this.editor.schema, [loaded.text], 0, loaded);
   }
 
   private read(markdown: string): LoadedMarkdown {

@@ -1,4 +1,4 @@
-import { type AnyExtension, Extension } from '@tiptap/core';
+import type { AnyExtension } from '@tiptap/core';
 import { HardBreak } from '@tiptap/extension-hard-break';
 import { TaskList } from '@tiptap/extension-list';
 import { Table, TableRow } from '@tiptap/extension-table';
@@ -42,12 +42,6 @@ const StandardSet = StarterKit.extend({
   underline: false,
 });
 
-/** Which of the texts that came in whole gives the document its spelling. */
-const DocumentSpelling = Extension.create({
-  name: 'documentSpelling',
-  addGlobalAttributes: () => [{ types: ['doc'], attributes: { spelling: { default: 0, rendered: false } } }],
-});
-
 /** Shift+Enter begins a new line in code, too. Ctrl+Enter leaves it. */
 const LineBreak = HardBreak.extend({
   addKeyboardShortcuts() {
@@ -65,7 +59,6 @@ const LineBreak = HardBreak.extend({
 export function schemaExtensions(own: readonly AnyExtension[] = []): AnyExtension[] {
   const all: readonly AnyExtension[] = [
     StandardSet,
-    DocumentSpelling,
     NoteBold,
     NoteItalic,
     NoteBulletList,
