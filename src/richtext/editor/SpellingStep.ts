@@ -1,11 +1,14 @@
 import type { Node } from '@tiptap/pm/model';
 import { Step, StepMap, StepResult } from '@tiptap/pm/transform';
 
-/** Changes nothing in the document. Undo and redo pass it where a text came in whole, and tell by it how to spell the rest. */
+/**
+ * Changes nothing in the document. Undo and redo pass it where a text came in whole, and tell by it how to spell the rest. What a
+ * step calls `from` and `to` is taken for places in the document.
+ */
 export class SpellingStep extends Step {
   constructor(
-    readonly from: number,
-    readonly to: number,
+    private readonly before: number,
+    readonly after: number,
   ) {
     super();
   }
@@ -19,7 +22,7 @@ export class SpellingStep extends Step {
   }
 
   override invert(): Step {
-    return new SpellingStep(this.to, this.from);
+    return new SpellingStep(this.after, this.before);
   }
 
   override map(): Step {
@@ -27,11 +30,11 @@ export class SpellingStep extends Step {
   }
 
   override toJSON(): object {
-    return { stepType: 'spelling', from: this.from, to: this.to };
+    return { stepType: 'spelling', before: this.before, after: this.after };
   }
 
-  static override fromJSON(_: unknown, { from, to }: { from: number; to: number }): Step {
-    return new SpellingStep(from, to);
+  static override fromJSON(_: unknown, { before, after }: Record<'before' | 'after', number>): Step {
+    return new SpellingStep(before, after);
   }
 }
 

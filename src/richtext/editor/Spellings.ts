@@ -19,8 +19,8 @@ export class Spellings {
   /** Answers what is to come with it as one step. What was undone can't come back after it. */
   add(loaded: LoadedMarkdown): SpellingStep {
     const step = new SpellingStep(this.present, this.present + 1);
-    this.texts = [...this.texts.slice(0, step.to), loaded.text];
-    this.present = step.to;
+    this.texts = [...this.texts.slice(0, step.after), loaded.text];
+    this.present = step.after;
     this.loaded = loaded;
     return step;
   }
@@ -32,7 +32,7 @@ export class Spellings {
   /** Answers whether undo or redo has led to another one. */
   follow({ steps }: Transaction): boolean {
     const step = steps.find((one) => one instanceof SpellingStep);
-    this.present = step?.to ?? this.present;
+    this.present = step?.after ?? this.present;
     return step !== undefined;
   }
 
