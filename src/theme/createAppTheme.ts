@@ -85,6 +85,7 @@ export function createAppTheme(
 
 function buildPalette(mode: PaletteMode, primary: string, surface: SurfaceTokens): PaletteOptions {
   const pick = (light: string, dark: string) => (mode === 'dark' ? dark : light);
+  const text = { primary: pick('#1f1f22', '#f2f2f3'), secondary: pick('#6e6e76', '#9d9da5') };
   return {
     mode,
     primary: { main: primary },
@@ -95,8 +96,10 @@ function buildPalette(mode: PaletteMode, primary: string, surface: SurfaceTokens
     success: { main: pick('#059669', '#34d399') },
     divider: surface.subtleBorder,
     background: { default: pick('#f4f4f2', '#161618'), paper: pick('#ffffff', '#1f1f22') },
-    text: { primary: pick('#1f1f22', '#f2f2f3'), secondary: pick('#6e6e76', '#9d9da5') },
+    text,
     action: {
+      // For icons. The kit's own is white in the dark, and so translucent in the light that an emoji fades.
+      active: text.secondary,
       hover: surface.hover,
       selected: surface.active,
       disabledBackground: surface.hover,

@@ -87,8 +87,6 @@ function TagForm({
           <FormControlLabel
             control={<Checkbox checked={replaceMode} onChange={(_event, isOn) => setReplaceMode(isOn)} />}
             label="替换现有标签（取消勾选则为添加标签）"
-            slotProps={{ typography: { variant: 'body2' } }}
-            sx={{ marginLeft: '-6px' }}
           />
           {replaceMode && <LostTags noteIds={noteIds} newTags={tags} />}
         </Box>

@@ -2,6 +2,7 @@ import { ChevronDownIcon } from '../../icons/controlIcons';
 import type { KitComponents, LookInput } from './look';
 
 const OUTLINE = '.MuiOutlinedInput-notchedOutline';
+const LABEL_TEXT = { fontSize: '0.85rem', fontWeight: 600, letterSpacing: '0.005em' };
 
 export function buildInputs({ isDark, surface }: LookInput): KitComponents {
   return {
@@ -23,12 +24,13 @@ export function buildInputs({ isDark, surface }: LookInput): KitComponents {
           borderWidth: '1px',
           borderColor: surface.subtleBorder,
           transition: 'border-color 0.2s ease',
+          // The gap in the outline is as wide as this copy of the label, which stands there at three quarters of its size.
+          '& legend': { ...LABEL_TEXT, fontSize: `calc(0.75 * ${LABEL_TEXT.fontSize})` },
         },
       },
     },
-    MuiInputLabel: {
-      styleOverrides: { root: { fontSize: '0.85rem', fontWeight: 600, letterSpacing: '0.005em' } },
-    },
+    MuiInputBase: { styleOverrides: { input: { textOverflow: 'ellipsis' } } },
+    MuiInputLabel: { styleOverrides: { root: LABEL_TEXT } },
     MuiSelect: {
       defaultProps: { IconComponent: ChevronDownIcon },
       styleOverrides: {

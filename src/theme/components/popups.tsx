@@ -80,6 +80,8 @@ export function buildPopups({ isDark }: LookInput): KitComponents {
         filled: ({ theme, ownerState }) => ({
           backgroundColor: theme.palette[ownerState.severity ?? 'success'].main,
         }),
+        // The kit's 7 pixels are for lines less high than ours.
+        icon: { paddingTop: '8px' },
       },
     },
   };

@@ -9,6 +9,10 @@ export function buildTickBoxes({ isDark, primary }: LookInput): KitComponents {
   };
 
   return {
+    MuiFormControlLabel: {
+      defaultProps: { slotProps: { typography: { variant: 'body2' } } },
+      styleOverrides: { root: { marginLeft: '-6px' } }, // a box begins where the text above it does
+    },
     MuiCheckbox: {
       defaultProps: {
         icon: checkboxIcons.unchecked,

@@ -93,7 +93,6 @@ function Flags<Key extends string>({ flags, options, onChange }: FlagsProps<Key>
       control={
         <Checkbox size="small" checked={options[key]} onChange={(_event, isOn) => onChange(key, isOn)} />
       }
-      slotProps={{ typography: { variant: 'body2' } }}
     />
   ));
 }

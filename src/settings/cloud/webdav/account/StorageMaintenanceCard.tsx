@@ -40,7 +40,6 @@ export function StorageMaintenanceCard({ syncing, cleaningImages, handlers }: We
               value={days}
               control={<Radio size="small" />}
               label={days === 0 ? '全部' : `超过 ${days} 天`}
-              slotProps={{ typography: { variant: 'body2' } }}
             />
           ))}
         </RadioGroup>
