@@ -30,6 +30,8 @@ function typesetFormula(latex: string, displayMode: boolean): string {
       throwOnError: false,
       trust: false,
       strict: 'ignore',
+      // The kit's own red is hard to read in the dark.
+      errorColor: '#d14343',
       ...LIMITS,
     });
     return writeStyledLetters(mathml);

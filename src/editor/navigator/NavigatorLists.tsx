@@ -33,7 +33,8 @@ export function NavigatorLists({ noteId, noteContent, query, search, getContaine
   const isNothingFound = !showsAll && entries.length + found.matches.length + bookmarks.length === 0;
 
   return (
-    <Box sx={{ ...scrollbarSx, minHeight: 0, overflowY: 'auto', padding: '0 8px 8px' }}>
+    // At the right, the scrollbar's place is room enough.
+    <Box sx={{ ...scrollbarSx, minHeight: 0, overflowY: 'auto', padding: '0 0 8px 8px' }}>
       {isNothingFound && <Hint>没有匹配的大纲、书签或正文内容</Hint>}
       {(showsAll || entries.length > 0) && <OutlineSection entries={entries} onJump={jump} />}
       {!showsAll && found.matches.length > 0 && (

@@ -21,7 +21,7 @@ export function toolsSx(theme: Theme): CSSObject {
         color: accentTextColor(theme),
         backgroundColor: alpha(palette.primary.main, palette.mode === 'dark' ? 0.22 : 0.1),
       },
-      '&.Mui-disabled': { color: palette.text.disabled },
+      '&.Mui-disabled': { color: palette.action.disabled },
       '& .MuiSvgIcon-root': { fontSize: '18px' },
     },
   };

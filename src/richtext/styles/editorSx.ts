@@ -57,6 +57,8 @@ function editingSx(theme: Theme): CSSObject {
       color: palette.text.disabled,
       pointerEvents: 'none',
     },
+    // In the editor, tables, code and pictures have margins that the look of the preview doesn't know of.
+    '& blockquote > :last-child, & blockquote > .react-renderer:last-child > *': { marginBottom: 0 },
     '& a:is([data-wiki-target], [href^="app:" i], [href^="file:" i])': { cursor: 'pointer' },
     '& ul[data-type="taskList"]': [
       taskListSx(theme),

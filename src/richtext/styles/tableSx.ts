@@ -1,12 +1,14 @@
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
-import { thinScrollbarSx } from '../../ui/styles/scrollbars';
+import { thinScrollbarLook } from '../../ui/styles/scrollbars';
 
 /** Other than in the preview, a wrapper scrolls a table, and its columns keep their widths while one types in them. */
 export function tableSx({ palette }: Theme): CSSObject {
   return {
-    '& .tableWrapper': { ...thinScrollbarSx, marginBottom: '1em', overflowX: 'auto' },
+    '& .tableWrapper': { ...thinScrollbarLook, marginBottom: '1em', overflowX: 'auto' },
     '& table': {
       display: 'table',
+      // Otherwise half of the outer lines is too much for the wrapper, which then scrolls.
+      boxSizing: 'border-box',
       // The resizing of columns writes another one onto the table.
       minWidth: 'var(--least-table-width) !important',
       margin: 0,

@@ -68,7 +68,7 @@ function codeSx({ palette, typography }: Theme): CSSObject {
     '& .code-language': {
       ...bareButton,
       position: 'absolute',
-      top: '2px',
+      top: 0,
       right: '4px',
       padding: '0 6px',
       fontFamily: typography.fontFamily,

@@ -155,6 +155,8 @@ function chipSx(tag: string): CSSObject {
   return {
     maxWidth: '100%',
     color: '#fff',
+    // For yellow tags.
+    textShadow: '0 0 2px rgba(0,0,0,0.45)',
     fontWeight: 700,
     backgroundColor: tagColor(tag),
     '& .MuiChip-deleteIcon': { color: white(0.75), '&:hover': { color: white(1) } },

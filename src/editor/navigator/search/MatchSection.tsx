@@ -47,7 +47,12 @@ export function MatchSection({ matches, current, onGoTo }: MatchSectionProps) {
       <Box
         ref={list}
         onScroll={({ currentTarget }) => setTopRow(Math.floor(currentTarget.scrollTop / ROW_HEIGHT))}
-        sx={{ ...scrollbarSx, maxHeight: ROWS_IN_SIGHT * ROW_HEIGHT, overflowY: 'auto' }}
+        sx={{
+          ...scrollbarSx,
+          scrollbarGutter: 'auto',
+          maxHeight: ROWS_IN_SIGHT * ROW_HEIGHT,
+          overflowY: 'auto',
+        }}
       >
         <div style={{ position: 'relative', height: matches.length * ROW_HEIGHT }}>
           {drawn.map(({ text, at, length }, offset) => {

@@ -58,6 +58,7 @@ export function blockSx({ palette, custom }: Theme): CSSObject {
       padding: '0.15em 0.4em',
       borderRadius: '5px',
       backgroundColor: surface.active,
+      boxDecorationBreak: 'clone',
     },
     '& pre': {
       marginBlock: '0 1em',
