@@ -80,6 +80,20 @@ describe('ExportBrowser', () => {
     ).toHaveLength(4);
   });
 
+  it.each([
+    { name: 'a photo of a screen on one page', height: 2340, pages: 1 },
+    { name: 'a whole conversation on as many as it takes', height: 5000, pages: 4 },
+  ])('shows $name', async ({ height, pages }) => {
+    const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="1080" height="${height}"/>`;
+    const html = `<img style="display: block; max-width: 100%" src="data:image/svg+xml,${encodeURIComponent(picture)}">`;
+    const { file: pdf } = await exporter.toPdf(`<!doctype html><body style="margin: 0">${html}`);
+    expect(
+      Buffer.from(pdf)
+        .toString('latin1')
+        .match(/\/Type \/Page\b/g),
+    ).toHaveLength(pages);
+  });
+
   it('goes without a picture whose server never answers, and counts it', async () => {
     const silent = createServer(() => {}).listen(0, '127.0.0.1');
     await once(silent, 'listening');

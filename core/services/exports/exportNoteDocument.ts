@@ -1,4 +1,3 @@
-import { errorMessage } from '../../../common/errorMessage';
 import {
   EXPORT_FORMATS,
   type NoteDocument,
@@ -6,6 +5,7 @@ import {
 } from '../../../common/types/notes/noteDocument';
 import { type DesktopWindow, getShell } from '../../shell';
 import { writeFileAtomic } from '../../utils/files/atomicFile';
+import { explainFailure } from '../externalFiles/explainFailure';
 import { readDrawing } from '../transfer/exporters/obsidian/drawing';
 import { NoteLinks } from '../transfer/exporters/obsidian/NoteLinks';
 import { changeOutsideCode, toOtherPrograms } from '../transfer/outsideCode';
@@ -43,7 +43,7 @@ export async function exportNoteDocument(
     return { success: true, filePath, ...(await write(document, filePath, window)) };
   } catch (error) {
     console.error('[note:export-document] 导出失败:', error);
-    return { success: false, error: errorMessage(error) || '导出失败' };
+    return { success: false, error: explainFailure(error) || '导出失败' };
   }
 }
 

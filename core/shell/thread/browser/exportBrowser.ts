@@ -6,6 +6,7 @@ import type { PagePrinter, PrintedDocument } from '../../types/printing';
 import { BrowserProcess } from './BrowserProcess';
 import { exportBrowserFlags } from './browserFlags';
 import { findBrowser } from './findBrowser.mjs';
+import { fitTallPictures } from './fitTallPictures';
 import { FIT_WIDE_PARTS } from './fitWideParts';
 import type { ProtocolSession } from './ProtocolSession';
 import { makeTemporaryFolder } from './writableFolders';
@@ -15,6 +16,7 @@ const A4 = { paperWidth: 8.27, paperHeight: 11.69 };
 const MARGINS = { marginTop: MARGIN, marginBottom: MARGIN, marginLeft: MARGIN, marginRight: MARGIN };
 /** In pixels, of which an inch has 96. */
 const PRINTED_WIDTH = Math.floor((A4.paperWidth - 2 * MARGIN) * 96);
+const PRINTED_HEIGHT = Math.floor((A4.paperHeight - 2 * MARGIN) * 96);
 const PICTURE = { width: 820, minHeight: 200, maxHeight: 20_000, bottomMargin: 24 };
 
 /** A picture can stand on a server that never answers. The document goes without it then. */
@@ -43,6 +45,7 @@ export class ExportBrowser implements PagePrinter {
       await setPageSize(page, PRINTED_WIDTH, 1);
       await page.send('Emulation.setEmulatedMedia', { media: 'print' });
       await page.send('Runtime.evaluate', { expression: FIT_WIDE_PARTS });
+      await page.send('Runtime.evaluate', { expression: fitTallPictures(PRINTED_HEIGHT) });
       return capture(page, 'Page.printToPDF', { printBackground: true, ...A4, ...MARGINS });
     });
   }
