@@ -6,3 +6,11 @@ afterEach(cleanup);
 
 // On a busy computer the first search of a file takes longer than the second that it is given otherwise.
 configure({ asyncUtilTimeout: 20_000 });
+
+// jsdom measures nothing.
+class StillObserver {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+}
+Object.assign(globalThis, { ResizeObserver: StillObserver });

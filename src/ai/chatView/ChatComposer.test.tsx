@@ -5,8 +5,6 @@ import { renderInPage } from '../../theme/renderInPage';
 import { Composer } from '../composer/Composer';
 import { ChatComposer } from './ChatComposer';
 
-vi.mock('../../ui/useHeightReport', () => ({ useHeightReport: () => undefined })); // jsdom measures nothing
-
 it('takes the next question while a reply grows', async () => {
   const composer = new Composer({ conversationId: 'one', noteId: null });
   const session = { send: vi.fn(), cancel: vi.fn(), awaitingConfirm: false, loading: false };

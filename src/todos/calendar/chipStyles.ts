@@ -11,7 +11,13 @@ const oneLine: CSSObject = {
   textOverflow: 'ellipsis',
   whiteSpace: 'nowrap',
 };
-const chip: CSSObject = { boxSizing: 'border-box', height: '20px', borderRadius: '6px', fontSize: '12px' };
+const chip: CSSObject = {
+  boxSizing: 'border-box',
+  height: '20px',
+  borderRadius: '6px',
+  fontSize: '12px',
+  lineHeight: '20px',
+};
 
 /** The look of the todos and notes in the days of a month. */
 export function chipStyles({ palette }: Theme): CSSObject {

@@ -53,7 +53,8 @@ export function dayStyles(theme: Theme): CSSObject {
       color: palette.text.secondary,
       backgroundColor: line,
     },
-    '& .day-content': { display: 'grid', gridTemplateColumns: '100%', gap: '2px', maxHeight: '72px' },
+    // Room for three todos, each with the gap beneath it.
+    '& .day-content': { display: 'grid', gridTemplateColumns: '100%', gap: '4px', maxHeight: '72px' },
   };
 }
 

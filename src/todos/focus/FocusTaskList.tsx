@@ -114,7 +114,6 @@ function rowSx({ palette }: Theme): CSSObject {
     '& .place': {
       ...small,
       minWidth: '22px',
-      padding: '0 5px',
       borderRadius: '11px',
       lineHeight: '22px',
       textAlign: 'center',

@@ -35,7 +35,8 @@ function rowSx(theme: Theme): CSSObject {
     '&[data-celebrating]': completionSweepSx,
     '&[data-completed] .todo-title': { textDecoration: 'line-through', opacity: 0.6 },
     '&:focus-visible': { outline: `2px solid ${alpha(palette.primary.main, 0.6)}`, outlineOffset: '-2px' },
-    '& .MuiCheckbox-root': { marginRight: '-6px', padding: '4px' },
+    // Above the blur that lies around the button beside it.
+    '& .MuiCheckbox-root': { zIndex: 1, marginRight: '-6px', padding: '4px' },
     '& .todo-menu-button': { position: 'absolute', right: '8px', top: 'calc(50% - 14px)' },
     '& .todo-menu-button, & .todo-lead > *': { width: '28px', height: '28px', padding: 0 },
     '& .todo-menu-button svg': { fontSize: '18px' },
@@ -44,12 +45,15 @@ function rowSx(theme: Theme): CSSObject {
   };
 }
 
+/** A row that was clicked has the focus, but shows no buttons once the pointer has left it. */
+const WITHOUT_BUTTONS = '&:not(:hover, :focus-visible, :has(:focus-visible), [data-menu-open])';
+
 /** While the leading control is hidden, a dot in the colour of the priority holds its place. */
 const leadSx: CSSObject = {
   '& .todo-lead': { position: 'relative', display: 'flex', forcedColorAdjust: 'none' },
   '@media (hover: hover)': {
     '&:not(:hover, :focus-within, [data-menu-open]) .row-inline-action': { visibility: 'hidden' },
-    '&:not(:hover, :focus-within, [data-menu-open]) .todo-lead:has(.row-inline-action)::before': {
+    [`${WITHOUT_BUTTONS} .todo-lead:has(.row-inline-action)::before`]: {
       content: '""',
       position: 'absolute',
       inset: '11px',

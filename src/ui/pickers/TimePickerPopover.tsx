@@ -193,7 +193,7 @@ function ClockPart({
         onFocus={({ target }) => target.select()}
         onBlur={() => setTyped(undefined)}
         slotProps={{ input: { min: 0, max: latest, step } }}
-        sx={{ fontSize: '15px', fontWeight: 600, '& input': { textAlign: 'center' } }}
+        sx={{ fontSize: '15px', fontWeight: 600, '& input': { textAlign: 'center', paddingRight: 0 } }}
       />
       <Typography component="label" htmlFor={id} sx={{ fontSize: '11px', color: 'text.secondary' }}>
         {caption}

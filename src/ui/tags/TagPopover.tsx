@@ -1,10 +1,15 @@
 import Box from '@mui/material/Box';
-import Popover, { type PopoverOrigin, type PopoverVirtualElement } from '@mui/material/Popover';
-import { useRef } from 'react';
+import Popover, {
+  type PopoverActions,
+  type PopoverOrigin,
+  type PopoverVirtualElement,
+} from '@mui/material/Popover';
+import { type ReactNode, type RefObject, useLayoutEffect, useReducer, useRef } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
 import { keepEvents } from '../../utils/dom/keepEvents';
 import { MAX_NOTE_TAGS } from '../../utils/notes/tags';
 import { CompactIconButton } from '../CompactIconButton';
+import { useHeightReport } from '../useHeightReport';
 import { TagInput, type TagInputHandle, type TagInputProps } from './TagInput';
 
 export interface TagPopoverProps
@@ -28,6 +33,7 @@ export function TagPopover({
   ...field
 }: TagPopoverProps) {
   const input = useRef<TagInputHandle>(null);
+  const popover = useRef<PopoverActions>(null);
   const closeWithTyped = () => {
     input.current?.takeTyped();
     onClose();
@@ -35,6 +41,7 @@ export function TagPopover({
   return (
     <Popover
       {...keepEvents}
+      action={popover}
       open={anchorEl !== null}
       anchorEl={anchorEl}
       onClose={(_event, reason) => (reason === 'escapeKeyDown' ? onClose() : closeWithTyped())}
@@ -56,7 +63,23 @@ export function TagPopover({
           <CloseIcon />
         </CompactIconButton>
       </Box>
-      <TagInput ref={input} autoFocus maxTags={maxTags} {...field} />
+      <Growing popover={popover}>
+        <TagInput ref={input} autoFocus maxTags={maxTags} {...field} />
+      </Growing>
     </Popover>
   );
+}
+
+interface GrowingProps {
+  readonly popover: RefObject<PopoverActions | null>;
+  readonly children: ReactNode;
+}
+
+/** The suggestions come late. Low in the window they would lie outside it, were the popover not placed again. */
+function Growing({ popover, children }: GrowingProps) {
+  const [tallest, reportHeight] = useReducer(Math.max, 0);
+  useLayoutEffect(() => {
+    if (tallest > 0) popover.current?.updatePosition();
+  }, [tallest, popover]);
+  return <div ref={useHeightReport(reportHeight)}>{children}</div>;
 }

@@ -84,7 +84,7 @@ function TodoLine({ todo }: { readonly todo: TodoRecord }) {
   const Mark = isRepeatNotStarted(todo) ? EventIcon : isDone ? DoneTodoIcon : OpenTodoIcon;
   return (
     <Box sx={(theme) => ({ ...rowSx(theme, isDone), display: 'flex', gap: '10px' })}>
-      <Mark fontSize="small" color={isDone ? 'success' : 'disabled'} />
+      <Mark fontSize="small" color={isDone ? 'success' : 'disabled'} sx={{ marginTop: '2px' }} />
       <div>
         <Box sx={isDone ? { color: 'text.secondary', textDecoration: 'line-through' } : undefined}>
           {inOneLine(todo.content, 1000)}

@@ -108,7 +108,6 @@ export const detailPictureStyles: CSSObject = {
     gridAutoColumns: '140px',
     gridTemplateRows: '104px',
     overflowX: 'auto',
-    scrollbarWidth: 'thin',
   },
   '& .item-drawing': { maxHeight: '320px', objectFit: 'contain' },
 };
