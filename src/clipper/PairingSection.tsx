@@ -61,7 +61,7 @@ export function PairingSection({ status, shownCode, onCreateCode, onRevoke }: Pa
 }
 
 function formatTime(time: number | null): string {
-  return time ? new Date(time).toLocaleString() : '—';
+  return time ? new Date(time).toLocaleString(navigator.language) : '—';
 }
 
 const codeSx = {

@@ -19,7 +19,7 @@ interface SearchResultsProps {
 export function SearchResults({ results, active, onPoint, onPick }: SearchResultsProps) {
   return (
     <Paper
-      elevation={3}
+      elevation={2}
       tabIndex={-1}
       onMouseDown={(event) => event.preventDefault()}
       sx={[thinScrollbarSx, listSx]}

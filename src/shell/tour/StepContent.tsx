@@ -21,7 +21,7 @@ export function StepContent({ step, onSkip }: { readonly step: TourStep; readonl
         <Button
           size="small"
           onClick={onSkip}
-          sx={{ minWidth: 0, marginRight: '-10px', color: 'text.secondary' }}
+          sx={{ minWidth: 0, marginRight: '-5px', color: 'text.secondary' }}
         >
           跳过
         </Button>

@@ -36,9 +36,8 @@ export function AttachmentChips({ attachments, onRemove, isWrapped = false }: At
 const rowSx = {
   display: 'flex',
   gap: '6px',
-  padding: '10px 12px 0',
+  padding: '10px 12px 4px',
   overflowX: 'auto',
-  scrollbarWidth: 'thin',
   '& .MuiChip-root': { flex: 'none', height: '30px', maxWidth: '200px' },
   '& img': { flex: 'none', borderRadius: '5px', objectFit: 'cover' },
 } as const;

@@ -93,7 +93,7 @@ function Picker({
         <face.Icon color="primary" fontSize="small" />
         {title ?? face.title}
       </DialogTitle>
-      <DialogContent sx={{ paddingBottom: 0 }}>
+      <DialogContent>
         <Typography variant="body2" color="textSecondary" sx={{ marginBottom: 1.5 }}>
           {description ?? face.description}
         </Typography>

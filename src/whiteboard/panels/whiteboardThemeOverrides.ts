@@ -55,6 +55,7 @@ function colours({ accent, text, muted, hover, pressed, selected, selectedBorder
     '--color-brand-hover': accent,
     '--color-brand-active': accent,
     '--color-selection': accent,
+    '--color-icon-white': '#ffffff', // on the accent, which is no paler in the dark
     '--color-surface-primary-container': selected,
     '--color-on-primary-container': accent,
     '--color-slider-track': selectedBorder,
@@ -92,7 +93,10 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
         '&:hover': { backgroundColor: `${hover} !important` },
       },
     '.buttonList :is(label, button).active': { borderColor: selectedBorder },
-    '.context-menu': { padding: '6px', margin: 0, scrollbarWidth: 'thin' },
+    // The row of colours needs more room than the few entries above it.
+    '.App-menu_top__left .dropdown-menu-container': { minWidth: '220px' },
+    '[data-testid="canvas-background-label"]': { paddingInline: '0.625rem' },
+    '.context-menu': { padding: '6px', margin: 0 },
     '.context-menu-item': { borderRadius: '7px', '&:hover': { color: text, backgroundColor: hover } },
     '.context-menu-item-separator': { borderColor: 'var(--board-pressed)' },
     '[data-board-menu-host]:not(:empty)': {
@@ -101,6 +105,7 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
       borderBottom: '1px solid var(--board-pressed)',
     },
     '.popover': { boxShadow: 'none' },
+    '.excalidraw-eye-dropper-trigger': { display: 'flex' }, // else the page's line height moves its picture down
     // Their colours are all there is to see, and the system's contrast themes would take them away.
     '.color-picker__button, .range-input': { forcedColorAdjust: 'none' },
     // The component marks the focus by a shadow, whose place the glass has taken.
@@ -112,9 +117,12 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     '[data-testid="copyAsSvg"]': HIDDEN,
     '.HintViewer': HIDDEN,
     // A file of shapes comes from anybody, and the catalogue lies outside: the library holds only the user's own.
-    '.library-menu-browse-button, [data-testid="lib-dropdown--load"]': HIDDEN,
+    '.library-menu-control-buttons, [data-testid="lib-dropdown--load"]': HIDDEN,
+    '[data-testid="lib-dropdown--remove"]': HIDDEN, // named so, it publishes the chosen shapes
     '.library-menu-items__no-items__hint, .library-menu-items-container__header--excal': HIDDEN,
     '.library-menu-items-container__header--excal ~ *': HIDDEN,
+    // The marks on a full accent take the pale one, which is see-through here.
+    '.library-unit__adder svg, .library-unit .is-checked svg, .library-actions-counter': { color: '#ffffff' },
     // Without a shape in it the menu would be empty.
     '.library-menu-items-container:not(:has(.library-unit__dragger:not(.library-unit__pulse))) .library-menu-dropdown-container':
       HIDDEN,
@@ -151,7 +159,6 @@ const PROPERTIES_PANEL: CSSObject = {
       padding: '6px 12px 12px',
       overflowX: 'hidden',
       overflowY: 'auto',
-      scrollbarWidth: 'thin',
     },
   },
   '.App-mobile-menu': { bottom: '100%' },

@@ -49,7 +49,7 @@ export function AiCapabilityCard(props: CapabilityState & { readonly capability:
       </Box>
       <Caption>{capability.desc}</Caption>
       <Labels capability={capability} />
-      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '4px', margin: 'auto -8px -6px' }}>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: '4px', margin: 'auto -5px -6px' }}>
         <Tooltip describeChild title={tryHint(ready, isOn)}>
           <span data-part="try">
             <Button

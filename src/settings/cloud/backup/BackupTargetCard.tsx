@@ -62,6 +62,6 @@ export function BackupTargetCard({ target, busy, onEdit, onRemove, onRun }: Back
 }
 
 function describeLastRun({ error, warning, lastSuccess }: CloudBackupTarget): string {
-  const success = lastSuccess && `上次完成 · ${new Date(lastSuccess).toLocaleString()}`;
+  const success = lastSuccess && `上次完成 · ${new Date(lastSuccess).toLocaleString(navigator.language)}`;
   return error || warning || success || '尚未备份 · 保存连接后即可开始';
 }

@@ -45,7 +45,7 @@ export function DownloadBackupButton({ targetId, disabled }: DownloadBackupButto
           <MenuItem key={file.computer} onClick={() => choose(file)}>
             <ListItemText
               primary={file.isThisComputer ? '这台电脑' : `另一台电脑（${file.computer.slice(0, 4)}）`}
-              secondary={new Date(file.madeAt).toLocaleString()}
+              secondary={new Date(file.madeAt).toLocaleString(navigator.language)}
             />
           </MenuItem>
         ))}

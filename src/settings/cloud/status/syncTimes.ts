@@ -11,7 +11,9 @@ export function formatAge(time: number, gap: string): string {
 
 export function formatLastSyncTime(time?: number | null): string {
   if (!time) return '从未同步';
-  return Date.now() - time < 30 * DAY_MS ? formatAge(time, ' ') : new Date(time).toLocaleString();
+  return Date.now() - time < 30 * DAY_MS
+    ? formatAge(time, ' ')
+    : new Date(time).toLocaleString(navigator.language);
 }
 
 export function formatClockTime(time: number): string {
