@@ -26,7 +26,7 @@ export interface NoteReplacement {
 }
 
 /**
- * The notes of the database; nothing else writes them. Records come as they are stored. A note is live or in the trash,
+ * The notes of the database. Records come as they are stored. A note is live or in the trash,
  * and what doesn't say otherwise sees live notes only.
  */
 export class NoteDAO extends NoteLists {
