@@ -54,6 +54,8 @@ export function FilterPopover({
       open={open}
       position={place}
       width={place.width}
+      // It stays open, so what is opened beside it must lie over it.
+      layer="aiPanel"
       material="frosted"
       density="compact"
       ariaLabel={title}
