@@ -65,7 +65,7 @@ function Clock({ value, onChange, onClose, anchorEl }: PickerProps) {
     >
       <Box onKeyDown={answerKey} sx={{ width: '264px', padding: '14px 14px 10px' }}>
         <Typography sx={{ marginBottom: '10px', fontSize: '14px', fontWeight: 600 }}>选择时间</Typography>
-        <Box sx={{ display: 'flex', alignItems: 'center', gap: '8px' }}>
+        <Box sx={{ display: 'flex', alignItems: 'baseline', gap: '8px' }}>
           <ClockPart
             caption="时"
             value={time.hour}
@@ -86,10 +86,7 @@ function Clock({ value, onChange, onClose, anchorEl }: PickerProps) {
               goToMinutes();
             }}
           />
-          <Box
-            component="span"
-            sx={{ fontWeight: 600, color: 'text.secondary', transform: 'translateY(-9px)' }}
-          >
+          <Box component="span" sx={{ fontWeight: 600, color: 'text.secondary' }}>
             :
           </Box>
           <ClockPart
