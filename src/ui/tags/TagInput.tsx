@@ -2,7 +2,7 @@ import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
 import InputBase from '@mui/material/InputBase';
 import type { CSSObject } from '@mui/material/styles';
-import { type Ref, useId, useImperativeHandle } from 'react';
+import { type Ref, useId, useImperativeHandle, useState } from 'react';
 import { inOneLine } from '../../../common/cutText';
 import { ZezarTagIcon } from '../../icons/appIcons';
 import { CloseIcon } from '../../icons/controlIcons';
@@ -57,6 +57,7 @@ export function TagInput({
   ref,
 }: TagInputProps) {
   const listId = useId();
+  const [frame, setFrame] = useState<HTMLElement | null>(null);
   const field = useTagField({ value, onChange, disabled, maxTags, showSuggestions, getSuggestions });
   const { tags, isFull, known, highlighted } = field;
   useImperativeHandle(ref, () => ({ takeTyped: () => field.add([field.text]) }));
@@ -65,7 +66,7 @@ export function TagInput({
   const hint = isFull ? '' : '继续添加…';
 
   return (
-    <Box sx={{ position: 'relative', width: '100%' }}>
+    <Box ref={setFrame} sx={{ width: '100%' }}>
       <Box sx={compact ? rowSx : frameSx}>
         <ZezarTagIcon sx={{ flexShrink: 0, fontSize: 16, color: 'text.secondary' }} />
         <Box sx={compact ? scrollingSx : wrappingSx}>
@@ -119,7 +120,7 @@ export function TagInput({
           names={known}
           chosen={tags}
           highlighted={highlighted}
-          isFloating={compact}
+          anchor={compact ? frame : null}
           onChoose={(name) => field.add([name])}
         />
       )}

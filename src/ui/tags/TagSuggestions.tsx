@@ -1,5 +1,6 @@
 import Box from '@mui/material/Box';
 import Chip from '@mui/material/Chip';
+import Popper from '@mui/material/Popper';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import { inOneLine } from '../../../common/cutText';
 import { glassSx } from '../../theme/glass';
@@ -11,17 +12,17 @@ interface TagSuggestionsProps {
   /** Those that were chosen since the list came. They keep their places, as one chooses several in a row. */
   readonly chosen: readonly string[];
   readonly highlighted: string | undefined;
-  /** Lies over what is below the field. */
-  readonly isFloating: boolean;
+  /** The field below which they float. Without it they stand in the page. */
+  readonly anchor: HTMLElement | null;
   readonly onChoose: (name: string) => void;
 }
 
 export const suggestionId = (listId: string, index: number) => `${listId}-${index}`;
 
 export function TagSuggestions(props: TagSuggestionsProps) {
-  const { id, names, chosen, highlighted, isFloating, onChoose } = props;
-  return (
-    <Box sx={isFloating ? floatingSx : { paddingTop: '10px' }}>
+  const { id, names, chosen, highlighted, anchor, onChoose } = props;
+  const list = (
+    <>
       <Box sx={{ marginBottom: '6px', fontSize: '12px', color: 'text.secondary' }}>建议标签</Box>
       <Box
         id={id}
@@ -45,7 +46,24 @@ export function TagSuggestions(props: TagSuggestionsProps) {
           />
         ))}
       </Box>
-    </Box>
+    </>
+  );
+  if (!anchor) return <Box sx={{ paddingTop: '10px' }}>{list}</Box>;
+  return (
+    <Popper
+      open
+      anchorEl={anchor}
+      placement="bottom-start"
+      modifiers={[
+        { name: 'offset', options: { offset: [0, 4] } },
+        // Above the field rather than over a dialog's buttons.
+        { name: 'flip', options: { altBoundary: true } },
+      ]}
+      style={{ width: anchor.offsetWidth }}
+      sx={floatingSx}
+    >
+      {list}
+    </Popper>
   );
 }
 
@@ -53,13 +71,8 @@ function floatingSx(theme: Theme): CSSObject {
   return {
     ...glassSx(theme, 'popover', { radius: 12 }),
     ...thinScrollbarSx,
-    position: 'absolute',
-    top: '100%',
-    left: 0,
-    right: 0,
     zIndex: theme.zIndex.modal,
     maxHeight: '180px',
-    marginTop: '4px',
     padding: '10px',
   };
 }
