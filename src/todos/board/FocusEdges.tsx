@@ -11,13 +11,12 @@ interface FocusEdgesProps {
 const TARGET = 'focus-edge';
 const DEPTH = 28;
 
-/** By the direction in which each one fades. */
-const STRIPS = {
-  bottom: { top: 0, left: 0, right: 0, height: DEPTH },
-  top: { bottom: 0, left: 0, right: 0, height: DEPTH },
-  right: { top: DEPTH, bottom: DEPTH, left: 0, width: DEPTH },
-  left: { top: DEPTH, bottom: DEPTH, right: 0, width: DEPTH },
-} as const;
+const STRIPS = [
+  { top: 0, left: 0, right: 0, height: DEPTH },
+  { bottom: 0, left: 0, right: 0, height: DEPTH },
+  { top: DEPTH, bottom: DEPTH, left: 0, width: DEPTH },
+  { top: DEPTH, bottom: DEPTH, right: 0, width: DEPTH },
+] as const;
 
 /** Strips along the edges of the board: a card that is dropped there starts a focus session. */
 export function FocusEdges({ drag, onDrop }: FocusEdgesProps) {
@@ -26,22 +25,30 @@ export function FocusEdges({ drag, onDrop }: FocusEdgesProps) {
     const todo = drag.takeDraggedTodo();
     if (todo) onDrop(todo.id);
   };
-  return Object.entries(STRIPS).map(([direction, place]) => (
+  return (
     <Box
-      key={direction}
-      data-focus-edge
-      data-drag-over={drag.isDragOver(TARGET)}
-      onDragOver={(event) => drag.handleDragOver(event, TARGET)}
-      onDragLeave={drag.handleDragLeave}
-      onDrop={drop}
-      style={place}
       sx={({ palette }) => ({
         position: 'absolute',
+        inset: 0,
         zIndex: 2,
-        background: `linear-gradient(to ${direction}, ${alpha(palette.primary.main, 0.4)}, transparent)`,
+        pointerEvents: 'none',
+        boxShadow: `inset 0 0 ${DEPTH}px ${alpha(palette.primary.main, 0.6)}`,
         opacity: drag.isDragOver(TARGET) ? 1 : 0.25,
         transition: 'opacity 180ms ease',
+        '& > *': { position: 'absolute', pointerEvents: 'auto' },
       })}
-    />
-  ));
+    >
+      {STRIPS.map((place, index) => (
+        <Box
+          key={index}
+          data-focus-edge
+          data-drag-over={drag.isDragOver(TARGET)}
+          onDragOver={(event) => drag.handleDragOver(event, TARGET)}
+          onDragLeave={drag.handleDragLeave}
+          onDrop={drop}
+          style={place}
+        />
+      ))}
+    </Box>
+  );
 }
