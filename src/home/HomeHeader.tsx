@@ -81,7 +81,10 @@ function HomeAvatar({ onClick }: { readonly onClick: () => void }) {
   const picture = useStore((state) => state.userAvatar);
   return (
     <Tooltip title={t('profile.editProfile')}>
-      <ButtonBase onClick={onClick} sx={{ borderRadius: '50%' }}>
+      <ButtonBase
+        onClick={onClick}
+        sx={{ borderRadius: '50%', '&.Mui-focusVisible': { outlineOffset: '2px' } }}
+      >
         <Avatar src={picture ? toPageAddress(picture) : undefined} alt="" sx={avatarSx}>
           <PersonIcon sx={{ fontSize: '20px' }} />
         </Avatar>

@@ -44,7 +44,11 @@ export function RailAvatar() {
 
   return (
     <Box sx={{ position: 'relative', flex: 'none' }}>
-      <ButtonBase aria-label={userName} onClick={greet} sx={{ borderRadius: '50%' }}>
+      <ButtonBase
+        aria-label={userName}
+        onClick={greet}
+        sx={{ borderRadius: '50%', '&.Mui-focusVisible': { outlineOffset: '2px' } }}
+      >
         <Avatar
           src={picture ? toPageAddress(picture) : undefined}
           alt="用户头像"

@@ -48,6 +48,7 @@ export function composerIconButtonSx({ palette }: Theme, { active = false, dange
     backgroundColor: primary.main,
     boxShadow: `0 4px 12px ${alpha(primary.main, 0.32)}`,
     '&:hover': { color: primary.contrastText, backgroundColor: primary.dark },
+    '&.Mui-focusVisible': { outlineOffset: '2px' },
   };
   const dangerLook = {
     color: error.main,
