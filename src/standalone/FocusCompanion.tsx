@@ -59,7 +59,7 @@ export function FocusCompanion({ initialData }: { readonly initialData: FocusSes
           disabled={isBusy}
           onClick={() => order(isPaused ? 'resume' : 'pause')}
           onDoubleClick={keepEvents.onDoubleClick}
-          sx={{ ...buttonSx, color: 'primary.main' }}
+          sx={{ ...buttonSx, color: 'iconAccent' }}
         >
           {isPaused ? <PlayIcon /> : <PauseIcon />}
         </CompactIconButton>

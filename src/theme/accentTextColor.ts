@@ -12,6 +12,13 @@ export function accentTextColor({ palette }: Pick<Theme, 'palette'>): string {
     : untilLegible(main, { ground: lighten(main, 0.84), contrast: 4.7, change: darken, firstShare: 0.15 });
 }
 
+/** The primary colour for icons. They are told from their ground with less contrast than texts, so most colours stay as they are. */
+export function accentIconColor(main: string, isDark: boolean): string {
+  return isDark
+    ? untilLegible(main, { ground: tintedDark(main), contrast: 3, change: lighten })
+    : untilLegible(main, { ground: lighten(main, 0.84), contrast: 3, change: darken });
+}
+
 /** About a fifth of the colour over the brightest of the dark panes. */
 function tintedDark(color: string): string {
   return lighten(darken(color, 0.78), 0.14);

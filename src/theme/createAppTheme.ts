@@ -6,6 +6,7 @@ import {
   type PaletteOptions,
   type Theme,
 } from '@mui/material/styles';
+import { accentIconColor } from './accentTextColor';
 import { buildComponents } from './components';
 import { buildGlassMaterials, type GlassMaterials, RADII } from './glass';
 import { LAYERS } from './layers';
@@ -23,6 +24,12 @@ interface CustomTokens {
 }
 
 declare module '@mui/material/styles' {
+  interface Palette {
+    iconAccent: string;
+  }
+  interface PaletteOptions {
+    iconAccent?: string;
+  }
   interface Theme {
     custom: CustomTokens;
   }
@@ -89,6 +96,7 @@ function buildPalette(mode: PaletteMode, primary: string, surface: SurfaceTokens
   return {
     mode,
     primary: { main: primary },
+    iconAccent: accentIconColor(primary, mode === 'dark'),
     secondary: { main: pick('#6e6e76', '#a1a1aa') },
     error: { main: pick('#dc2626', '#f87171') },
     warning: { main: pick('#d97706', '#fbbf24') },

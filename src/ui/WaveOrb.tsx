@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import { alpha, type CSSObject, lighten, type SxProps, type Theme, useTheme } from '@mui/material/styles';
 import { useEffect, useState } from 'react';
+import { accentIconColor } from '../theme/accentTextColor';
 import { clamp } from '../utils/clamp';
 import { sxList } from './styles/sxList';
 
@@ -126,7 +127,7 @@ function glossSx({ isDark }: Look): CSSObject {
 }
 
 function textSx({ accent, isDark, size }: Look, text: string, isOnLiquid: boolean): CSSObject {
-  const dryColor = isDark ? lighten(accent, 0.3) : accent;
+  const dryColor = accentIconColor(isDark ? lighten(accent, 0.3) : accent, isDark);
   // The waves reach the figure before the level does, and have its colour.
   const rim = isDark ? '#1f1f22' : '#fff';
   const dryShadow = `0 0 2px ${rim}, 0 0 2px ${rim}, 0 0 3px ${rim}, 0 0 5px ${rim}`;

@@ -27,7 +27,7 @@ const Circle = styled('div')(({ theme: { palette } }) => ({
   placeItems: 'center',
   borderRadius: '50%',
   fontSize: '11px',
-  color: palette.primary.main,
+  color: palette.iconAccent,
   backgroundColor: alpha(palette.primary.main, palette.mode === 'dark' ? 0.2 : 0.1),
   '&[data-role="user"]': { color: palette.primary.contrastText, backgroundColor: palette.primary.main },
   '& img': { width: 'inherit', height: 'inherit', borderRadius: 'inherit', objectFit: 'cover' },

@@ -21,7 +21,7 @@ export function ActionRow({ actions, visibleCount, menuActions }: ActionRowProps
             title={label}
             aria-pressed={isActive}
             onClick={({ currentTarget, shiftKey }) => run({ anchor: currentTarget, isShiftHeld: shiftKey })}
-            sx={{ width: 28, height: 28, ...(isActive && { color: 'primary.main' }) }}
+            sx={{ width: 28, height: 28, ...(isActive && { color: 'iconAccent' }) }}
           >
             <Icon />
           </CompactIconButton>

@@ -71,7 +71,7 @@ interface RowProps {
 function Row({ label, onClose, children }: RowProps) {
   return (
     <Box sx={rowSx}>
-      <ZezarSparkleIcon sx={{ fontSize: 15, color: 'primary.main' }} />
+      <ZezarSparkleIcon sx={{ fontSize: 15, color: 'iconAccent' }} />
       <Box
         sx={{ flex: 1, minWidth: 0, display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '4px 8px' }}
       >

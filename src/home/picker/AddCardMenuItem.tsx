@@ -41,5 +41,5 @@ const itemSx = {
   fontSize: '13.5px',
   textAlign: 'left',
   '& > svg': { fontSize: '17px', color: 'text.secondary' },
-  '&:hover': { backgroundColor: 'action.hover', '& > svg:last-of-type': { color: 'primary.main' } },
+  '&:hover': { backgroundColor: 'action.hover', '& > svg:last-of-type': { color: 'iconAccent' } },
 } as const;

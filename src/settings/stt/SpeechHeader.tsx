@@ -23,7 +23,7 @@ export function SpeechHeader({ enabled, onToggle }: SpeechHeaderProps) {
         component="svg"
         aria-hidden
         viewBox="0 0 75 32"
-        sx={{ width: 75, height: 32, color: 'primary.main' }}
+        sx={{ width: 75, height: 32, color: 'iconAccent' }}
       >
         {BARS.map((bar) => (
           <rect key={bar.x} {...bar} width={3} rx={1.5} fill="currentColor" />

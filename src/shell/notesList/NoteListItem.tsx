@@ -162,7 +162,7 @@ function rowSx(theme: Theme): CSSObject {
       fontSize: '13.5px',
       lineHeight: '20px',
       '& .MuiSvgIcon-root': { flexShrink: 0, fontSize: '14px', color: palette.text.secondary },
-      '& .note-pin': { color: primary },
+      '& .note-pin': { color: palette.iconAccent },
     },
     '& .note-detail': {
       display: 'flex',

@@ -66,6 +66,6 @@ const rowSx = ({ palette }: Theme) => ({
   '& > .MuiSvgIcon-root': { fontSize: '20px', color: palette.text.secondary },
   '&[aria-selected="true"]': {
     backgroundColor: alpha(palette.primary.main, palette.mode === 'dark' ? 0.22 : 0.11),
-    '& > .MuiSvgIcon-root': { color: palette.primary.main },
+    '& > .MuiSvgIcon-root': { color: palette.iconAccent },
   },
 });

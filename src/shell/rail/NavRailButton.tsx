@@ -78,7 +78,7 @@ export function railButtonSx({ palette }: Theme, active: boolean): CSSObject {
     width: '36px',
     height: '36px',
     borderRadius: '10px',
-    color: active ? main : palette.text.secondary,
+    color: active ? palette.iconAccent : palette.text.secondary,
     backgroundColor: active ? alpha(main, fill) : 'transparent',
     transition: 'color 160ms ease, background-color 160ms ease, opacity 160ms ease',
     '&:hover': active ? {} : { color: palette.text.primary, backgroundColor: palette.action.hover },

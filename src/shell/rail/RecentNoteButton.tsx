@@ -76,7 +76,7 @@ const pinSx = {
   position: 'absolute',
   top: '2px',
   right: '2px',
-  color: 'primary.main',
+  color: 'iconAccent',
   '&.MuiSvgIcon-root': { fontSize: '9px' },
 } as const;
 

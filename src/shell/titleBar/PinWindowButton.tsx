@@ -30,7 +30,7 @@ function buttonSx({ palette }: Theme, isActive: boolean): CSSObject {
     width: '28px',
     height: '28px',
     borderRadius: '7px',
-    color: isActive ? palette.primary.main : palette.text.secondary,
+    color: isActive ? palette.iconAccent : palette.text.secondary,
     backgroundColor: isActive ? alpha(palette.primary.main, 0.12) : 'transparent',
     opacity: isActive ? 1 : 0.58,
     transition: 'opacity 160ms ease, color 160ms ease, background-color 160ms ease',

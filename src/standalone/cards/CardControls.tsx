@@ -82,7 +82,7 @@ function LayerButton({ isOnTop, ...props }: LayerButtonProps) {
       {...props}
       title={isOnTop ? '取消置顶（贴在桌面）' : '置顶'}
       icon={ZezarPinIcon}
-      sx={isOnTop ? { '& svg': { color: 'primary.main' } } : undefined}
+      sx={isOnTop ? { '& svg': { color: 'iconAccent' } } : undefined}
     />
   );
 }

@@ -50,6 +50,7 @@ export function buildButtons({ isDark, primary, surface }: LookInput): KitCompon
       },
     },
     MuiLink: { styleOverrides: { root: ({ theme }) => ({ color: accentTextColor(theme) }) } },
+    MuiSvgIcon: { styleOverrides: { colorPrimary: ({ theme }) => ({ color: theme.palette.iconAccent }) } },
     MuiIconButton: {
       defaultProps: { centerRipple: false },
       styleOverrides: {

@@ -124,7 +124,7 @@ function Tile({ size, children }: { readonly size: number; readonly children: Re
         height: size,
         flexShrink: 0,
         borderRadius: '7px',
-        color: 'primary.main',
+        color: 'iconAccent',
         backgroundColor: alpha(theme.palette.primary.main, 0.12),
       })}
     >

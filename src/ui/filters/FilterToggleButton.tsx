@@ -43,7 +43,7 @@ export function FilterToggleButton({
           onClick={onToggle}
           sx={({ palette }) => ({
             borderRadius: '7px',
-            color: isActive ? palette.primary.main : palette.text.secondary,
+            color: isActive ? palette.iconAccent : palette.text.secondary,
             backgroundColor: filtersVisible ? alpha(palette.primary.main, 0.12) : 'transparent',
           })}
         >

@@ -34,7 +34,7 @@ export const rowInlineActionSx: CSSObject = {
       transition: 'opacity 150ms ease, color 150ms ease, transform 120ms ease',
     },
     '& .MuiTouchRipple-root': { display: 'none' },
-    '&:hover, &:focus-visible': { backgroundColor: 'transparent', color: 'primary.main' },
+    '&:hover, &:focus-visible': { backgroundColor: 'transparent', color: 'iconAccent' },
     '&:active .MuiSvgIcon-root': { transform: 'scale(0.92)' },
     // In here, where no row's own rule for touch screens can take its place.
     '@media (hover: none)': SHOWN,

@@ -42,7 +42,7 @@ function recordingSx({ palette }: Theme): CSSObject {
 
 function transcribingSx({ palette }: Theme): CSSObject {
   return {
-    [ABOVE_ALL]: { color: palette.primary.main, backgroundColor: palette.action.selected },
+    [ABOVE_ALL]: { color: palette.iconAccent, backgroundColor: palette.action.selected },
     '@keyframes zezar-stt-pulse': { '50%': { opacity: 0.5 } },
     '@media (prefers-reduced-motion: no-preference)': {
       animation: 'zezar-stt-pulse 1.4s ease-in-out infinite',

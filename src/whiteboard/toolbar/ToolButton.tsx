@@ -36,7 +36,7 @@ const buttonSx = {
   '&:hover': { backgroundColor: 'var(--board-hover)' },
   '&:active': { backgroundColor: 'var(--board-pressed)' },
   '&[aria-pressed="true"]': {
-    color: 'primary.main',
+    color: 'iconAccent',
     backgroundColor: 'var(--board-selected)',
     boxShadow: 'inset 0 0 0 1px var(--board-selected-border)',
   },

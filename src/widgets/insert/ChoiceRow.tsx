@@ -34,5 +34,5 @@ const rowSx = {
   gap: '12px',
   margin: '2px 0',
   padding: '4px 12px',
-  '& .MuiSvgIcon-root': { fontSize: '20px', color: 'primary.main' },
+  '& .MuiSvgIcon-root': { fontSize: '20px', color: 'iconAccent' },
 } as const;

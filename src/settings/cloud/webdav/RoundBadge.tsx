@@ -12,7 +12,7 @@ export function RoundBadge({ size, children }: { readonly size: number; readonly
         height: size,
         fontSize: '16px',
         fontWeight: 600,
-        color: palette.primary.main,
+        color: palette.iconAccent,
         backgroundColor: alpha(palette.primary.main, 0.12),
       })}
     >
