@@ -1,4 +1,5 @@
 import { ChevronDownIcon } from '../../icons/controlIcons';
+import { accentTextColor } from '../accentTextColor';
 import type { KitComponents, LookInput } from './look';
 
 const OUTLINE = '.MuiOutlinedInput-notchedOutline';
@@ -30,7 +31,14 @@ export function buildInputs({ isDark, surface }: LookInput): KitComponents {
       },
     },
     MuiInputBase: { styleOverrides: { input: { textOverflow: 'ellipsis' } } },
-    MuiInputLabel: { styleOverrides: { root: LABEL_TEXT } },
+    MuiInputLabel: {
+      styleOverrides: {
+        root: ({ theme }) => ({
+          ...LABEL_TEXT,
+          '&.Mui-focused:not(.Mui-error)': { color: accentTextColor(theme) },
+        }),
+      },
+    },
     MuiSelect: {
       defaultProps: { IconComponent: ChevronDownIcon },
       styleOverrides: {
