@@ -73,6 +73,11 @@ export function titleGroundSx({ palette }: Theme): CSSObject {
   };
 }
 
+/** For bars that lie on a texture or wallpaper, which can be as dark or bright as the calmer colours of texts. */
+export const strongControlsSx = {
+  '& .MuiButtonBase-root:not(.MuiButton-contained, [aria-pressed=true])': { color: 'text.primary' },
+} as const;
+
 /** The class of a text between the controls of the main toolbar. */
 export const TOOLBAR_TEXT = 'toolbar-text';
 

@@ -4,7 +4,8 @@ import type { ReactNode } from 'react';
 import { useI18n } from '../../i18n/translate';
 import { useStore } from '../../store/useStore';
 import { LAYERS } from '../../theme/layers';
-import { titleGroundSx } from '../../theme/panes';
+import { strongControlsSx, titleGroundSx } from '../../theme/panes';
+import { usePaneOpacity } from '../../theme/usePaneOpacity';
 import { CompactIconButton } from '../../ui/CompactIconButton';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { RecordingSign } from '../../ui/voice/RecordingSign';
@@ -38,10 +39,11 @@ export function TitleBar({
   const { t } = useI18n();
   const layout = useBarLayout();
   const [isPinned, togglePinned] = usePinned();
+  const controlsSx = usePaneOpacity() < 1 && !isStandalone ? strongControlsSx : {};
 
   return (
     <Box component="header" sx={[barSx, groundSx]}>
-      <Cluster sx={{ left: `${layout.left}px` }}>
+      <Cluster sx={{ left: `${layout.left}px`, ...controlsSx }}>
         {canPin() && (
           <PinWindowButton
             active={isPinned}
@@ -62,7 +64,7 @@ export function TitleBar({
           {isStandalone ? <StandaloneTitle windowType={windowType} /> : <ViewTitle />}
         </Box>
       )}
-      <Cluster sx={{ right: `${layout.right}px` }}>
+      <Cluster sx={{ right: `${layout.right}px`, ...controlsSx }}>
         {!isStandalone && !isMinibarMode && <AiCommandCenterButton />}
         <SyncStatusIndicator />
       </Cluster>

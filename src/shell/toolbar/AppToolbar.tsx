@@ -1,6 +1,7 @@
 import Box from '@mui/material/Box';
 import type { CSSObject, Theme } from '@mui/material/styles';
-import { TOOLBAR_TEXT, toolbarGlassSx } from '../../theme/panes';
+import { strongControlsSx, TOOLBAR_TEXT, toolbarGlassSx } from '../../theme/panes';
+import { usePaneOpacity } from '../../theme/usePaneOpacity';
 import { TOP_CENTRE } from '../../ui/notify/toasts';
 import type { AppToolbarProps } from './appToolbarProps';
 import { SidebarToggle } from './SidebarToggle';
@@ -16,8 +17,9 @@ export function AppToolbar(props: AppToolbarProps) {
 function ToolbarRow(props: AppToolbarProps) {
   const { hasSidebar = true, Left, Center, Right } = findViewTools(props.currentView);
   const { isCentred, bar, left, center, right } = useCentring();
+  const hasBackground = usePaneOpacity() < 1;
   return (
-    <Box ref={bar} sx={barSx}>
+    <Box ref={bar} sx={[barSx, hasBackground && strongControlsSx]}>
       <Box ref={left} sx={groupSx}>
         {hasSidebar && <SidebarToggle isOpen={props.sidebarOpen} onToggle={props.onToggleSidebar} />}
         {Left && <Left {...props} />}
@@ -67,19 +69,15 @@ const plainSx = {
   '& .MuiIconButton-root[aria-pressed=true]': { backgroundColor: 'action.selected' },
 };
 
-/** Over a photograph controls and texts bring a ground of their own, through which it shines: only the strong colour is legible there. */
+/** Over a photograph controls and texts bring a ground of their own. */
 function onWallpaper(theme: Theme): CSSObject {
-  const { primary } = theme.palette.text;
   const buttons = '& .MuiButton-text, & .MuiButton-outlined';
   return {
     [`& .MuiIconButton-root, ${buttons}, & .zezar-segmented, & .${TOOLBAR_TEXT}`]: toolbarGlassSx(theme),
-    '& .MuiIconButton-root:not([aria-pressed=true]), & .zezar-segmented .MuiButtonBase-root': {
-      color: primary,
-    },
     [`& .${TOOLBAR_TEXT}`]: { padding: '0 10px', borderRadius: '8px', lineHeight: '32px' },
     '& .MuiIconButton-root:hover, & .MuiButton-text:hover, & .MuiButton-outlined:hover': {
       backgroundColor: theme.palette.mode === 'dark' ? 'rgba(58,58,64,0.6)' : 'rgba(255,255,255,0.76)',
     },
-    [buttons]: { color: primary, border: 'none' },
+    [buttons]: { border: 'none' },
   };
 }
