@@ -1,4 +1,5 @@
 import { alpha } from '@mui/material/styles';
+import { accentIconColor } from '../../theme/accentTextColor';
 import { glassSx } from '../../theme/glass';
 
 export interface WhiteboardLook {
@@ -11,6 +12,7 @@ export function whiteboardGlassTokens({ isDark, primaryColor }: WhiteboardLook) 
   const wash = (strength: number) => alpha(isDark ? '#ffffff' : '#161618', strength);
   return {
     accent,
+    iconAccent: accentIconColor(accent, isDark),
     text: isDark ? '#f2f2f3' : '#1f1f22',
     muted: isDark ? '#9d9da5' : '#6e6e76',
     glass: glassSx({ palette: { mode: isDark ? 'dark' : 'light' } }, 'popover'),

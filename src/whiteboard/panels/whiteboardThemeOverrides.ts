@@ -38,7 +38,16 @@ export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
   };
 }
 
-function colours({ accent, text, muted, hover, pressed, selected, selectedBorder }: GlassTokens): CSSObject {
+function colours({
+  accent,
+  iconAccent,
+  text,
+  muted,
+  hover,
+  pressed,
+  selected,
+  selectedBorder,
+}: GlassTokens): CSSObject {
   return {
     '--board-text': text,
     '--board-hover': hover,
@@ -57,7 +66,7 @@ function colours({ accent, text, muted, hover, pressed, selected, selectedBorder
     '--color-selection': accent,
     '--color-icon-white': '#ffffff', // on the accent, which is no paler in the dark
     '--color-surface-primary-container': selected,
-    '--color-on-primary-container': accent,
+    '--color-on-primary-container': iconAccent,
     '--color-slider-track': selectedBorder,
     '--color-surface-high': pressed,
     '--select-highlight-color': accent,
