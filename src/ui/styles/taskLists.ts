@@ -30,6 +30,16 @@ export function taskListSx(theme: Theme): CSSObject {
     '& > li > label > span': { display: 'none' },
     '& > li > label > input[type="checkbox"]': nativeCheckboxSx(theme),
     '& > li > div': { flex: 1, minWidth: 0 },
+    // What stands at the end of a line takes its room from that line alone, not from the tasks below it.
+    '& > li:has(> div > :is(ul, ol))': {
+      display: 'grid',
+      gridTemplateColumns: 'auto minmax(0, 1fr) auto',
+      '& > *': { gridRow: 1 },
+      '& > div': { gridColumn: '2 / -1', display: 'grid', gridTemplateColumns: 'subgrid' },
+      '& > div > :not(:first-child)': { gridColumn: '1 / -1' },
+      '& > div > :is(ul, ol)': { marginTop: 0 },
+      '& > .zezar-task-meta': { gridColumn: 3 },
+    },
     '& > li[data-checked="true"] > div > p': doneTextSx(theme),
     '& > li.is-missing > div > p': { color: palette.text.disabled },
 
