@@ -41,12 +41,13 @@ const TypeButtons = memo(function TypeButtons({ editor, current }: TypeButtonsPr
   ));
 });
 
-/** The title is short, and leaves the rest of its line free. */
+/** The title is short, and leaves the rest of its line free. In a narrow text the buttons move together, and cover it in the end. */
 const Bar = styled(BlockFrameBar)({
   position: 'absolute',
   top: '50%',
   right: 0,
-  maxWidth: '100%',
+  minWidth: 'min(100%, 320px)',
+  maxWidth: 'calc(100% - 72px)',
   padding: 2,
   borderRadius: '15px',
   transform: 'translateY(-50%)',
@@ -69,7 +70,6 @@ function changeType(editor: Editor, type: string): void {
 function buttonSx(color: string): CSSObject {
   return {
     width: 25,
-    // In a narrow text they move together.
     minWidth: 0,
     height: 24,
     borderRadius: '50%',
