@@ -195,7 +195,7 @@ function rowSx(theme: Theme): CSSObject {
       '& .MuiSvgIcon-root': { fontSize: '18px' },
     },
     // The words make way for the button: over a long title it could not be made out.
-    '&:is(:hover, [data-menu-open]):has(.note-menu-button) .note-lines': {
+    '&:is(:hover, :has(:focus-visible), [data-menu-open]):has(.note-menu-button) .note-lines': {
       maskImage: 'linear-gradient(to left, transparent 26px, #000 44px)',
       '& .note-time': { opacity: 0 },
     },
