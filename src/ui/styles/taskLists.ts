@@ -111,6 +111,7 @@ export function markdownTaskListSx(theme: Theme): CSSObject {
     '& .task-list-item[data-checked="true"] .task-list-item': {
       display: 'inline-block',
       width: '100%',
+      marginTop: 0, // inline blocks don't share their margins
       verticalAlign: 'top',
     },
     '& .task-list-item[data-checked="true"] .task-list-item[data-checked="false"]': {
