@@ -25,7 +25,7 @@ export function boxSx({ palette, custom }: Theme): CSSObject {
     ...Object.fromEntries(accents),
     [part('header')]: {
       display: 'flex',
-      alignItems: 'center',
+      alignItems: 'baseline',
       gap: '0.5em',
       marginBottom: '0.4em',
       fontSize: '0.94em',
@@ -52,7 +52,7 @@ export function boxSx({ palette, custom }: Theme): CSSObject {
     },
     '& :is(.markdown-wiki-link-embed-header, .markdown-wiki-link-embed-placeholder)': {
       display: 'flex',
-      alignItems: 'center',
+      alignItems: 'baseline',
       gap: '0.5em',
       fontSize: '0.94em',
       color: palette.text.secondary,
