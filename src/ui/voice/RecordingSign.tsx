@@ -37,6 +37,7 @@ function signSx({ palette }: Theme): CSSObject {
     gap: '3px',
     borderRadius: '11px',
     fontSize: '12px',
+    lineHeight: 1,
     fontVariantNumeric: 'tabular-nums',
     color: palette.common.white,
     // The lighter red of the dark theme would swallow the small digits.
