@@ -1,3 +1,4 @@
+import { inOneLine } from '../../../../common/cutText';
 import { isRecord } from '../../../../common/isRecord';
 import { joinEndings } from '../../../utils/joinEndings';
 
@@ -33,7 +34,8 @@ export function followProgress(direction: Direction, tell: (progress: VaultProgr
         warningCount: Array.isArray(warnings) ? warnings.length : 0,
         failures: [errors, warnings]
           .flatMap((issues) => (Array.isArray(issues) ? issues : []))
-          .flatMap(({ context, message }) => (message ? `${context}：${message}` : [])),
+          // The address of a picture can hold the whole picture.
+          .flatMap(({ context, message }) => (message ? `${inOneLine(`${context}`)}：${message}` : [])),
       }),
     ),
   );
