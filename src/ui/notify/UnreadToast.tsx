@@ -33,7 +33,7 @@ export function UnreadToast({
       <Alert
         variant="filled"
         severity={isError ? 'error' : 'warning'}
-        sx={{ whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}
+        sx={{ maxHeight: '50vh', whiteSpace: 'pre-wrap', overflowWrap: 'anywhere' }}
         action={
           <Button
             color="inherit"
