@@ -1,3 +1,4 @@
+import { inOneLine } from '../../../common/cutText';
 import { copiedFiles } from '../../markdown/paste/copiedFiles';
 import { notifyWarning } from './notify';
 
@@ -30,5 +31,5 @@ export function refuseFiles(): void {
 function refuse(event: Event, files: readonly File[]): void {
   if (files.length === 0) return;
   event.preventDefault();
-  notifyWarning(`这里放不了文件：${files.map(({ name }) => name).join('、')}。${WAY_IN}`);
+  notifyWarning(`这里放不了文件：${inOneLine(files.map(({ name }) => name).join('、'))}。${WAY_IN}`);
 }
