@@ -7,6 +7,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { inOneLine } from '../../../common/cutText';
 import type { ExternalFile } from '../../../common/types/files/externalFile';
 import { followPosition } from '../../editor/source/followPosition';
 import { pressTab } from '../../editor/source/pressTab';
@@ -90,7 +91,9 @@ function refuseFiles(event: ClipboardEvent): void {
   if (names.length > 0) event.preventDefault();
   else if (pictures > 0) names.push(`${pictures} 张图片`);
   else return;
-  notifyError(`这里只能粘贴文字，没有粘贴：${names.join('、')}。先「导入为笔记」，就能放入图片和文件`);
+  notifyError(
+    `这里只能粘贴文字，没有粘贴：${inOneLine(names.join('、'))}。先「导入为笔记」，就能放入图片和文件`,
+  );
 }
 
 interface FilePreviewProps {
