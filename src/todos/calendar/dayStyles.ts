@@ -9,15 +9,15 @@ export function dayStyles(theme: Theme): CSSObject {
   const primary = palette.primary.main;
   const isDark = palette.mode === 'dark';
   const line = alpha(palette.text.primary, 0.07);
-  const framed = { border: `1px solid ${primary}`, borderRadius: '12px' };
+  const framed = { border: `1px solid ${primary}`, borderRadius: '12px', paddingInline: '4px' };
   const tint = isDark ? '(10% + 30% * var(--intensity))' : '(6% + 20% * var(--intensity))';
   return {
     ...gentlePulseKeyframes,
     '& .day': {
       minWidth: 0,
-      padding: '3px 4px 0',
+      padding: '3px 5px 0',
       overflow: 'hidden',
-      border: '1px solid transparent',
+      borderBlock: '1px solid transparent',
       borderTopColor: line,
       userSelect: 'none',
       transition: 'background-color 120ms ease, box-shadow 120ms ease',
