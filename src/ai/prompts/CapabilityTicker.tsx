@@ -55,6 +55,7 @@ const buttonSx = {
   borderRadius: '8px',
   fontFamily: 'inherit',
   fontSize: '13px',
+  lineHeight: 1.6,
   color: 'text.secondary',
   '&:hover, &.Mui-focusVisible': { backgroundColor: 'action.hover' },
 } as const;
