@@ -40,6 +40,8 @@ export function MoreTools({ tabIndex, children }: MoreToolsProps) {
         onClose={close}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'right' }}
         transformOrigin={{ vertical: 'top', horizontal: 'right' }}
+        // From where it lay in a wider window, it would be measured too narrow.
+        slotProps={{ paper: { sx: { width: 'max-content' } } }}
       >
         <Box
           role="toolbar"
