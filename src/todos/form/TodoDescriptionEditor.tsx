@@ -127,7 +127,7 @@ const textSx = {
   display: 'flex',
   flexDirection: 'column',
   // In a low window it gives way, or the due time would lie below the dialog's edge.
-  height: 'clamp(120px, 100vh - 450px - var(--todo-form-top, 0px), 210px)',
+  height: 'clamp(90px, 100vh - 450px - var(--todo-form-top, 0px), 210px)',
   '--zezar-editor-font-size': '14px',
   '--zezar-editor-max-width': 'none',
   '--zezar-editor-end-height': '24px',
