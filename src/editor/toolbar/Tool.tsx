@@ -114,7 +114,10 @@ function HeadingTool({ actions, ...button }: ToolButtonProps) {
   const title = level ? `当前：标题 ${level}` : EDITOR_COMMANDS.heading.label;
   return (
     <ToolMenuButton {...button} title={title} options={options}>
-      <Box component="span" sx={{ fontSize: level ? '13px' : '15px', fontWeight: 650, lineHeight: 1 }}>
+      <Box
+        component="span"
+        sx={{ fontSize: level ? '13px' : '15px', fontWeight: 650, textBox: 'trim-both cap alphabetic' }}
+      >
         H{level}
       </Box>
     </ToolMenuButton>
