@@ -224,7 +224,7 @@ function CalendarScreen() {
 
 function PluginStoreScreen() {
   return (
-    <Box sx={{ height: '100%', padding: '24px' }}>
+    <Box sx={{ height: '100%', padding: '24px 24px 0' }}>
       <PluginStore />
     </Box>
   );

@@ -24,7 +24,7 @@ export function StoreLayout({ searchLabel, buttons, status, children }: StoreLay
         {buttons}
       </Box>
       {status}
-      <Box sx={{ ...thinScrollbarSx, flex: 1, minHeight: 0, marginRight: '-14px', paddingRight: '8px' }}>
+      <Box sx={{ ...thinScrollbarSx, flex: 1, minHeight: 0, marginRight: '-14px', padding: '0 8px 24px 0' }}>
         {children}
       </Box>
     </Box>
