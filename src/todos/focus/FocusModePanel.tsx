@@ -79,7 +79,7 @@ const PANEL_SX = {
   display: 'grid',
   placeItems: 'center',
   minHeight: '100%',
-  padding: '40px 32px 88px',
+  padding: '40px 32px min(88px, 12vh)',
 } as const;
 
 const MESSAGE_SX = {
