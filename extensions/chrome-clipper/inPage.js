@@ -118,7 +118,7 @@ export function showNotice({ tone, text }) {
   const notice = Object.assign(document.createElement('div'), { id, role: 'status', textContent: text });
   notice.style.cssText = `all: initial; position: fixed; z-index: 2147483647; top: 16px; right: 16px; max-width: 320px;
     padding: 10px 16px; border-radius: 10px; box-shadow: 0 4px 16px #0004; font: 14px/1.5 system-ui, sans-serif;
-    color: #fff; background: ${{ success: '#2f6a62', notice: '#37413f', error: '#b3372f' }[tone]}`;
+    overflow-wrap: anywhere; color: #fff; background: ${{ success: '#2f6a62', notice: '#37413f', error: '#b3372f' }[tone]}`;
   // Outside the body, or the next clip would take it for text.
   document.documentElement.append(notice);
   setTimeout(() => notice.remove(), 6000);
