@@ -11,7 +11,7 @@ export function pillButtonSx(theme: Theme, selected = false): CSSObject {
     border: 'none',
     borderRadius: '8px',
     fontSize: '12.5px',
-    lineHeight: 1,
+    lineHeight: 1.5,
     fontWeight: selected ? 600 : 500,
     color: selected ? accentTextColor(theme) : color,
     backgroundColor: alpha(color, rest),

@@ -56,7 +56,7 @@ function chipSx(theme: Theme, isSelected: boolean): CSSObject {
     '&.Mui-disabled': { opacity: 0.5 },
     '& .MuiSvgIcon-root': { fontSize: '15px' },
     '& .chip-dot': colorDotSx(7),
-    '& .chip-label': { ...ellipsisSx, lineHeight: 1.4 },
+    '& .chip-label': ellipsisSx,
     '& .chip-count': { fontSize: '11px', fontVariantNumeric: 'tabular-nums', opacity: 0.55 },
   };
 }
