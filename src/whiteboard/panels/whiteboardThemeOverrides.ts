@@ -88,7 +88,12 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
         borderRadius: '10px',
       },
     // In low or narrow places. As one bar, they would hide what is drawn below them.
-    '.App-bottom-bar .App-toolbar-content': { justifyContent: 'flex-start', gap: '8px' },
+    '.App-bottom-bar .App-toolbar-content': {
+      justifyContent: 'flex-start',
+      gap: '8px',
+      '--default-button-size': '36px', // as high as the editor's own button there
+    },
+    '.App-bottom-bar .main-menu-trigger': { boxSizing: 'content-box' },
     '.App-bottom-bar [data-board-zoom]': { marginInlineStart: 'auto' },
     '.App-bottom-bar .App-toolbar-content > :not(:empty, .dropdown-menu)': {
       ...glass,
