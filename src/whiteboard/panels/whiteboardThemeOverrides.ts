@@ -119,6 +119,11 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
       borderBottom: '1px solid var(--board-pressed)',
     },
     '.popover': { boxShadow: 'none' },
+    // The component counts letters, and Chinese ones are wider. The pixels are the cursor's.
+    '[id*="-frame-name-"] input': {
+      fieldSizing: 'content',
+      width: 'calc-size(max-content, size + 2px)',
+    },
     '.excalidraw-eye-dropper-trigger': { display: 'flex' }, // else the page's line height moves its picture down
     // Their colours are all there is to see, and the system's contrast themes would take them away.
     '.color-picker__button, .range-input': { forcedColorAdjust: 'none' },
