@@ -64,8 +64,8 @@ function badgeSx(color: string): CSSObject {
   return {
     display: 'grid',
     placeItems: 'center',
-    width: '38px',
-    height: '38px',
+    width: '34px',
+    height: '34px',
     borderRadius: '50%',
     color,
     backgroundColor: alpha(color, 0.14),

@@ -18,7 +18,7 @@ export function AccountHeader({ syncStatus, draft, loading, handlers }: WebDavAc
   const name = syncStatus.config.username || draft.username;
   return (
     <SettingsCard sx={{ ...rowSx, gap: '12px' }}>
-      <RoundBadge size={40}>{accountInitial(name)}</RoundBadge>
+      <RoundBadge size={34}>{accountInitial(name)}</RoundBadge>
       <Box sx={{ flex: '1 1 180px', minWidth: 0, overflowWrap: 'anywhere' }}>
         <Box sx={{ ...rowSx, columnGap: '8px' }}>
           <CardTitle>{name || '未命名账户'}</CardTitle>
