@@ -86,7 +86,8 @@ export class PanelPlacement {
       '--board-panel-height',
       `${Math.max(MIN_HEIGHT, room.height - top - BOTTOM_ROOM)}px`,
     );
-    const sidebar = findPart(this.container, 'sidebar')?.getBoundingClientRect();
+    const atRight = findPart(this.container, 'sidebar') ?? findPart(this.container, 'statistics');
+    const sidebar = atRight?.getBoundingClientRect();
 
     moveTo(panel, (own) => {
       const corner = choosePanelCorner({

@@ -23,7 +23,7 @@ export interface PanelRoom extends Size {
   readonly top?: number;
   readonly selection?: Box;
   readonly previous?: PanelSide;
-  /** What a sidebar takes. */
+  /** What a sidebar or the statistics take. */
   readonly rightInset?: number;
 }
 
