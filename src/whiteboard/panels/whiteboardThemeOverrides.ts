@@ -118,6 +118,7 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
       paddingBottom: '6px',
       borderBottom: '1px solid var(--board-pressed)',
     },
+    '.excalidraw-hyperlinkContainer': { zIndex: 4 }, // below the sidebar
     '.excalidraw-hyperlinkContainer-link': { maxWidth: 'none' }, // up to the buttons
     '.exc-stats .Island': { maxHeight: 'calc(100cqh - 140px)', overflowY: 'auto' }, // above the help button
     '.popover': { boxShadow: 'none' },
