@@ -23,6 +23,12 @@ export function translateDrawingTexts(root: HTMLElement, language: string): void
     translate(element.getAttributeNode('aria-label'));
     translate(element.getAttributeNode('title'));
   }
+  // The browser gives the component names of fonts in quotes when they have a space.
+  for (const { firstChild: name } of root.querySelectorAll(
+    '.dropdown-menu-item__text[style*="font-family"]',
+  )) {
+    if (name?.nodeValue) name.nodeValue = name.nodeValue.replaceAll('"', '');
+  }
   // Elsewhere a text may be the user's own.
   const statistics = findPart(root, 'statistics');
   if (!statistics) return;
