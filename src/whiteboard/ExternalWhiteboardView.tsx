@@ -1,9 +1,14 @@
 import type { ExcalidrawProps } from '@excalidraw/excalidraw/types';
+import Box from '@mui/material/Box';
+import GlobalStyles from '@mui/material/GlobalStyles';
+import { useTheme } from '@mui/material/styles';
 import { type RefObject, use, useMemo, useRef } from 'react';
 import { type Drawing, forComponent, loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingMenu } from './DrawingMenu';
 import { DropGuard } from './DropGuard';
 import { openBoardLink } from './openBoardLink';
+import { leadDialogs } from './panels/leadDialogs';
+import { plainBoardOverrides, whiteboardDialogOverrides } from './panels/whiteboardThemeOverrides';
 import { registerStep } from './scene/arrowMoves';
 import { teachClipboard } from './scene/boardClipboard';
 import { tellErrors } from './scene/componentErrors';
@@ -35,6 +40,7 @@ const SWITCHED_OFF = {
 export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
   const { whiteboard, isDark, editable = false, onChange, apiRef } = props;
   const component = use(loadDrawingComponent());
+  const look = { isDark, primaryColor: useTheme().palette.primary.main };
   const ownApi = useRef<DrawingApi>(undefined);
   const initialData = useMemo(() => {
     const { appState, ...scene } = forComponent(whiteboard);
@@ -51,39 +57,42 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
   };
 
   return (
-    <DropGuard getBoard={getBoard}>
-      <component.Excalidraw
-        initialData={initialData}
-        excalidrawAPI={(api) => {
-          ownApi.current = api;
-          if (apiRef) apiRef.current = api;
-          registerStep(component, api);
-          teachClipboard();
-          tellErrors(api);
-          // A double click can come before any key, and the words of a drawn card have to open then.
-          const stop = api.onChange(() => {
-            stop();
-            meetComponent(document.body);
-          });
-        }}
-        onChange={onChange}
-        onLinkOpen={(...opened) => openBoardLink(component, ownApi.current, opened)}
-        validateEmbeddable={false}
-        onPaste={(...paste) => {
-          takeCells(ownApi.current, paste);
-          return closePasted(...paste);
-        }}
-        onDuplicate={(...elements) => placeChart(component, ownApi.current, ...elements)}
-        generateIdForFile={(file) => identifyPicture(ownApi.current, file)}
-        viewModeEnabled={!editable}
-        zenModeEnabled={!editable}
-        theme={isDark ? 'dark' : 'light'}
-        langCode={useDrawingLanguage()}
-        aiEnabled={false}
-        UIOptions={{ canvasActions: { ...SWITCHED_OFF, changeViewBackgroundColor: editable } }}
-      >
-        <DrawingMenu component={component} />
-      </component.Excalidraw>
-    </DropGuard>
+    <Box ref={leadDialogs} sx={plainBoardOverrides(look)}>
+      <GlobalStyles styles={whiteboardDialogOverrides(look)} />
+      <DropGuard getBoard={getBoard}>
+        <component.Excalidraw
+          initialData={initialData}
+          excalidrawAPI={(api) => {
+            ownApi.current = api;
+            if (apiRef) apiRef.current = api;
+            registerStep(component, api);
+            teachClipboard();
+            tellErrors(api);
+            // A double click can come before any key, and the words of a drawn card have to open then.
+            const stop = api.onChange(() => {
+              stop();
+              meetComponent(document.body);
+            });
+          }}
+          onChange={onChange}
+          onLinkOpen={(...opened) => openBoardLink(component, ownApi.current, opened)}
+          validateEmbeddable={false}
+          onPaste={(...paste) => {
+            takeCells(ownApi.current, paste);
+            return closePasted(...paste);
+          }}
+          onDuplicate={(...elements) => placeChart(component, ownApi.current, ...elements)}
+          generateIdForFile={(file) => identifyPicture(ownApi.current, file)}
+          viewModeEnabled={!editable}
+          zenModeEnabled={!editable}
+          theme={isDark ? 'dark' : 'light'}
+          langCode={useDrawingLanguage()}
+          aiEnabled={false}
+          UIOptions={{ canvasActions: { ...SWITCHED_OFF, changeViewBackgroundColor: editable } }}
+        >
+          <DrawingMenu component={component} />
+        </component.Excalidraw>
+      </DropGuard>
+    </Box>
   );
 }

@@ -23,6 +23,12 @@ export function whiteboardThemeOverrides(look: WhiteboardLook): CSSObject {
   };
 }
 
+/** For a box around a board that keeps the component's own tools. */
+export function plainBoardOverrides(look: WhiteboardLook): CSSObject {
+  const tokens = whiteboardGlassTokens(look);
+  return { display: 'contents', '&& .excalidraw': { ...colours(tokens), ...surfaces(tokens) } };
+}
+
 /** The component's dialogs stand outside the box. */
 export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
   const tokens = whiteboardGlassTokens(look);
