@@ -47,7 +47,7 @@ function clickablePill(theme: Theme, selected: boolean): CSSObject {
   return {
     ...pill,
     '&.Mui-focusVisible': { backgroundColor: pill.backgroundColor }, // the outline tells enough
-    '& .MuiChip-label': { paddingLeft: '9px', paddingRight: '9px', lineHeight: 1.5 },
+    '& .MuiChip-label': { paddingLeft: '9px', paddingRight: '9px' },
     '& .MuiChip-icon': { fontSize: '15px', color: 'inherit' },
   };
 }
