@@ -103,8 +103,8 @@ export function NoteHeader({
           }}
         />
         {/* In the smallest windows the tags are cut off. What is measured keeps its width. */}
-        <Box sx={{ minWidth: 0, display: 'flex', marginX: '4px', overflow: 'hidden' }}>
-          <Box ref={tags} sx={{ flexShrink: 0, display: 'flex' }}>
+        <Box sx={{ minWidth: 0, display: 'flex', overflow: 'hidden' }}>
+          <Box ref={tags} sx={{ flexShrink: 0, display: 'flex', marginX: '4px' }}>
             <TagsButton editing={editing} maxWidth={isCompact ? 112 : 156} />
           </Box>
         </Box>
