@@ -8,6 +8,7 @@ import { CheckIcon } from '../icons/actionIcons';
 import { ClockIcon, CloseIcon, OpenWindowIcon } from '../icons/controlIcons';
 import { glassSx } from '../theme/glass';
 import { CompactIconButton } from '../ui/CompactIconButton';
+import { cutLinesSx } from '../ui/styles/cutLinesSx';
 import { keepEvents } from '../utils/dom/keepEvents';
 import { onFirstClick } from '../utils/dom/onFirstClick';
 import { useEachMinute } from '../utils/hooks/useEachMinute';
@@ -133,11 +134,8 @@ const cardSx = [
 ] as const;
 
 const contentSx = {
+  ...cutLinesSx(2),
   minHeight: '38px',
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 2,
-  overflow: 'hidden',
   fontSize: '15.5px',
   fontWeight: 650,
   lineHeight: 1.35,
