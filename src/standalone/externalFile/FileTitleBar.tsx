@@ -95,7 +95,7 @@ function SaveButton({ editing }: Part) {
       disabled={!hasEdits || isSaving}
       startIcon={isSaving && <CircularProgress size={12} color="inherit" />}
       onClick={() => void editing.saveExternalFile()}
-      sx={{ height: '28px', minHeight: 0, whiteSpace: 'nowrap' }}
+      sx={{ height: '28px', minWidth: 0, minHeight: 0, whiteSpace: 'nowrap' }}
     >
       {hasEdits ? '保存' : '已保存'}
     </Button>
@@ -107,7 +107,7 @@ const barSx = {
   flex: 'none',
   display: 'flex',
   alignItems: 'center',
-  gap: '12px',
+  gap: '8px',
   height: '46px',
   paddingLeft: '16px',
   paddingRight: '12px',
