@@ -94,6 +94,7 @@ const textButtonSx = {
   paddingInline: '6px',
   borderRadius: '7px',
   fontSize: '12px',
+  lineHeight: 'inherit', // The browser's own would put Chinese a pixel too low.
   '& svg': { fontSize: '14px' },
   '&:hover': { backgroundColor: 'action.selected' },
 } as const;
