@@ -57,7 +57,7 @@ export function QuickNoteCard() {
       </Box>
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', marginTop: '10px' }}>
         <Box sx={smallSx}>{isMac ? '⌘' : 'Ctrl'} + Enter 保存</Box>
-        <Button size="small" variant="contained" disabled={!canSave} onClick={save}>
+        <Button size="small" variant="contained" disabled={!canSave} onClick={save} sx={{ flex: 'none' }}>
           {isSaving ? '保存中…' : '保存为笔记'}
         </Button>
       </Box>
