@@ -8,6 +8,7 @@ import { CopyIcon, MoreIcon } from '../../icons/listIcons';
 import { WindowButtons } from '../../shell/titleBar/WindowButtons';
 import { isMac } from '../../store/main/isMac';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { TOP_CENTRE } from '../../ui/notify/toasts';
 import { SegmentedControl } from '../../ui/SegmentedControl';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import type { ExternalFileEditing } from './ExternalFileEditing';
@@ -103,6 +104,7 @@ function SaveButton({ editing }: Part) {
 }
 
 const barSx = {
+  anchorName: TOP_CENTRE,
   position: 'relative',
   flex: 'none',
   display: 'flex',
