@@ -31,7 +31,13 @@ export function FoldedActions({ actions }: { readonly actions: readonly NoteActi
         {actions.map((action) => {
           const { key, label, icon: Icon, isActive = false } = action;
           return (
-            <MenuItem key={key} dense selected={isActive} onClick={(event) => choose(action, event)}>
+            <MenuItem
+              key={key}
+              dense
+              selected={isActive}
+              onClick={(event) => choose(action, event)}
+              sx={{ whiteSpace: 'normal' }}
+            >
               <ListItemIcon sx={{ '& .MuiSvgIcon-root': { fontSize: 18 } }}>
                 <Icon />
               </ListItemIcon>
