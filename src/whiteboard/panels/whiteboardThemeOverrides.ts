@@ -106,6 +106,17 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
       borderRadius: '10px',
       pointerEvents: 'auto',
     },
+    '.App-mobile-menu': { bottom: '100%' },
+    // Glass inside glass blurs nothing, and the narrow layout has its panel inside this bar.
+    '.App-bottom-bar > .Island': {
+      overflow: 'visible',
+      background: 'none',
+      backdropFilter: 'none',
+      border: 0,
+      boxShadow: 'none',
+      pointerEvents: 'none',
+      '& .App-mobile-menu, & .dropdown-menu, & .scroll-back-to-content': { pointerEvents: 'auto' },
+    },
     '.zoom-actions button:not([data-board-zoom] *), .undo-redo-buttons button, .undo-redo-buttons .ToolIcon__icon':
       {
         ...bare,
@@ -188,17 +199,6 @@ const PROPERTIES_PANEL: CSSObject = {
       overflowX: 'hidden',
       overflowY: 'auto',
     },
-  },
-  '.App-mobile-menu': { bottom: '100%' },
-  // Glass inside glass blurs nothing, and the narrow layout has its panel inside this bar.
-  '.App-bottom-bar > .Island': {
-    overflow: 'visible',
-    background: 'none',
-    backdropFilter: 'none',
-    border: 0,
-    boxShadow: 'none',
-    pointerEvents: 'none',
-    '& .App-mobile-menu, & .dropdown-menu, & .scroll-back-to-content': { pointerEvents: 'auto' },
   },
 };
 
