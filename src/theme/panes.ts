@@ -75,7 +75,9 @@ export function titleGroundSx({ palette }: Theme): CSSObject {
 
 /** For bars that lie on a texture or wallpaper, which can be as dark or bright as the calmer colours of texts. */
 export const strongControlsSx = {
-  '& .MuiButtonBase-root:not(.MuiButton-contained, [aria-pressed=true])': { color: 'text.primary' },
+  '& .MuiButtonBase-root:not(.MuiButton-contained, .Mui-disabled, [aria-pressed=true])': {
+    color: 'text.primary',
+  },
 } as const;
 
 /** The class of a text between the controls of the main toolbar. */

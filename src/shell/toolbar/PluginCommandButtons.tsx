@@ -46,7 +46,7 @@ function PluginCommandButton({ command, isRunning, onRun }: PluginCommandButtonP
           aria-label={command.title}
           disabled={isRunning}
           onClick={onRun}
-          sx={{ '&.Mui-disabled': { opacity: 0.35 } }}
+          sx={{ '&.Mui-disabled': { color: 'text.primary', opacity: 0.35 } }}
         >
           {renderPluginCommandIcon(command)}
         </IconButton>

@@ -39,7 +39,8 @@ function signSx({ palette }: Theme): CSSObject {
     fontSize: '12px',
     lineHeight: 1,
     fontVariantNumeric: 'tabular-nums',
-    color: palette.common.white,
+    // Stronger than what the title bar gives its buttons while a texture or wallpaper shows.
+    '&&&&': { color: palette.common.white },
     // The lighter red of the dark theme would swallow the small digits.
     backgroundColor: palette.error.dark,
     '&:hover': { backgroundColor: palette.error.main },
