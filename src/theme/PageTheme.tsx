@@ -19,6 +19,8 @@ export function PageTheme({ mode, primaryColor, onWallpaper, children }: PageThe
   );
   useLayoutEffect(() => {
     document.documentElement.dataset.theme = mode;
+    // What fades to its new colour would stand white in the dark meanwhile, or unreadable.
+    for (const fade of document.getAnimations()) if (fade instanceof CSSTransition) fade.finish();
   }, [mode]);
 
   return (

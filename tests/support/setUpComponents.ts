@@ -7,10 +7,11 @@ afterEach(cleanup);
 // On a busy computer the first search of a file takes longer than the second that it is given otherwise.
 configure({ asyncUtilTimeout: 20_000 });
 
-// jsdom measures nothing.
+// jsdom measures nothing, and nothing fades.
 class StillObserver {
   observe() {}
   unobserve() {}
   disconnect() {}
 }
 Object.assign(globalThis, { ResizeObserver: StillObserver });
+document.getAnimations = () => [];
