@@ -74,6 +74,7 @@ function colours({
     '--color-surface-primary-container': selected,
     '--color-on-primary-container': iconAccent,
     '--color-slider-track': selectedBorder,
+    '--color-slider-thumb': text,
     '--color-surface-high': pressed,
     '--select-highlight-color': accent,
     '--button-bg': hover,
