@@ -84,7 +84,7 @@ function SettingSamples() {
 /** The markup of the rich-text editor's task items. */
 function EditorTasks() {
   return (
-    <Box component="ul" sx={[taskListSx, { '& p': { margin: '0.25rem 0' }, lineHeight: 1.7 }]}>
+    <Box component="ul" sx={[taskListSx, { margin: 0, '& p': { margin: '0.25rem 0' }, lineHeight: 1.7 }]}>
       <EditorTask text="写完提纲" isDone />
       <li data-checked="false">
         <TickBox />

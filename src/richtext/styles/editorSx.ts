@@ -63,7 +63,6 @@ function editingSx(theme: Theme): CSSObject {
     '& ul[data-type="taskList"]': [
       taskListSx(theme),
       {
-        marginBottom: '0.85em',
         '& > li': { marginBlock: 0 },
         '& > li > :is(label, .zezar-task-meta)': { height: `${LINE_HEIGHT}em`, marginTop: '0.1em' },
         '& > li > div > :is(p, ul, ol)': { marginBlock: '0.1em' },

@@ -16,7 +16,6 @@ export function taskListSx(theme: Theme): CSSObject {
   const { palette } = theme;
   return {
     listStyle: 'none',
-    margin: 0,
     padding: 0,
     '& > li': { display: 'flex', alignItems: 'flex-start', gap: '0.5rem' },
     '& > li > label': {
@@ -30,14 +29,14 @@ export function taskListSx(theme: Theme): CSSObject {
     '& > li > label > span': { display: 'none' },
     '& > li > label > input[type="checkbox"]': nativeCheckboxSx(theme),
     '& > li > div': { flex: 1, minWidth: 0 },
-    // What stands at the end of a line takes its room from that line alone, not from the tasks below it.
-    '& > li:has(> div > :is(ul, ol))': {
+    // What stands at the end of a line takes its room from that line alone, not from what stands below it.
+    '& > li:has(> div > * + *)': {
       display: 'grid',
       gridTemplateColumns: 'auto minmax(0, 1fr) auto',
       '& > *': { gridRow: 1 },
       '& > div': { gridColumn: '2 / -1', display: 'grid', gridTemplateColumns: 'subgrid' },
-      '& > div > :not(:first-child)': { gridColumn: '1 / -1' },
-      '& > div > :is(ul, ol)': { marginTop: 0 },
+      '& > div > * + *': { gridColumn: '1 / -1' },
+      '& > div > :is(ul, ol)': { marginBlock: 0 },
       '& > .zezar-task-meta': { gridColumn: 3 },
     },
     '& > li[data-checked="true"] > div > p': doneTextSx(theme),
