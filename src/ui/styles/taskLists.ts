@@ -112,6 +112,7 @@ export function markdownTaskListSx(theme: Theme): CSSObject {
       width: '100%',
       marginTop: 0, // inline blocks don't share their margins
       verticalAlign: 'top',
+      '&:last-child': { marginBottom: 0 },
     },
     '& .task-list-item[data-checked="true"] .task-list-item[data-checked="false"]': {
       color: theme.palette.text.primary,
