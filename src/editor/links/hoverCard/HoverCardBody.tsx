@@ -2,8 +2,9 @@ import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { toPageAddress } from '../../../../common/addresses';
 import { ellipsisSx } from '../../../ui/styles/ellipsisSx';
+import { stripMarkdownToPreviewText } from '../../../utils/previews/previewText';
 import { whiteboardPreviewUrl } from '../../../utils/whiteboards/whiteboardPreviewUrl';
-import { notePreviewExcerpt, readHeading, toPlainLine } from '../previewLines';
+import { notePreviewExcerpt, readHeading } from '../previewLines';
 import type { HoveredLink } from './LinkHover';
 
 const MOST_LINES = 18;
@@ -21,11 +22,14 @@ export function HoverCardBody({ note, section, isTrashed }: HoverCardBodyProps) 
 
 function Line({ line }: { readonly line: string }) {
   if (!line.trim()) return <Box sx={{ height: 6 }} />;
+  const text = stripMarkdownToPreviewText(line);
+  // Such as the line below the head of a table.
+  if (!text) return null;
   const heading = readHeading(line);
   const look = heading
     ? { fontWeight: 700, fontSize: heading.level <= 2 ? '13.5px' : undefined }
     : { color: 'text.secondary' };
-  return <Box sx={{ ...ellipsisSx, ...look }}>{toPlainLine(line)}</Box>;
+  return <Box sx={{ ...ellipsisSx, ...look }}>{text}</Box>;
 }
 
 function WhiteboardPicture({ address }: { readonly address: string }) {
