@@ -61,6 +61,7 @@ export function blockSx({ palette, custom }: Theme): CSSObject {
       borderRadius: '5px',
       backgroundColor: surface.active,
       boxDecorationBreak: 'clone',
+      lineHeight: 1, // or its line would be higher than the others
     },
     '& pre': {
       marginBlock: '0 1em',
