@@ -47,14 +47,19 @@ export function TagFilter({ selectedTags = [], onTagsChange, isTodoFilter = fals
         {tags && entries.length === 0 && (
           <Box sx={{ fontSize: '12.5px', color: 'text.secondary' }}>没有匹配的标签</Box>
         )}
-        {entries.map((entry) => (
-          <TagEntry
-            key={entry.name}
-            entry={entry}
-            isSelected={selectedTags.includes(entry.name)}
-            onClick={() => onTagsChange(toggleKey(selectedTags, entry.name))}
-          />
-        ))}
+        {entries.map((entry, index) => {
+          if (entry.isVirtual) return null;
+          const above = entries[index - 1];
+          return (
+            <TagEntry
+              key={entry.name}
+              entry={entry}
+              root={above?.isVirtual ? above : undefined}
+              isSelected={selectedTags.includes(entry.name)}
+              onClick={() => onTagsChange(toggleKey(selectedTags, entry.name))}
+            />
+          );
+        })}
       </Box>
     </FilterSection>
   );
@@ -62,24 +67,37 @@ export function TagFilter({ selectedTags = [], onTagsChange, isTodoFilter = fals
 
 interface TagEntryProps {
   readonly entry: TagTreeEntry;
+  /** No tag itself: its name stands before the first one below it, on the same line. */
+  readonly root: TagTreeEntry | undefined;
   readonly isSelected: boolean;
   readonly onClick: () => void;
 }
 
-function TagEntry({ entry, isSelected, onClick }: TagEntryProps) {
-  const label = tagLabel(entry);
-  if (entry.isVirtual) {
-    return <Box sx={{ alignSelf: 'center', fontSize: '12.5px', color: 'text.secondary' }}>{label}</Box>;
-  }
-  return (
+function TagEntry({ entry, root, isSelected, onClick }: TagEntryProps) {
+  const chip = (
     <FilterOptionChip
-      label={label}
+      label={tagLabel(entry)}
       value={entry.name}
       color={tagColor(entry.name)}
       count={entry.usage_count}
       isSelected={isSelected}
       onClick={onClick}
     />
+  );
+  if (!root) return chip;
+  return (
+    <Box
+      sx={{
+        display: 'flex',
+        alignItems: 'center',
+        gap: '6px',
+        maxWidth: '100%',
+        '& > button': { minWidth: 0 },
+      }}
+    >
+      <Box sx={{ flexShrink: 0, fontSize: '12.5px', color: 'text.secondary' }}>{tagLabel(root)}</Box>
+      {chip}
+    </Box>
   );
 }
 
