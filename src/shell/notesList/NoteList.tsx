@@ -41,7 +41,8 @@ export function NoteList({ notes, narrowing, place, multiSelect }: NoteListProps
   const actions = useRowActions({
     onClick: (event, note) => {
       // The press has left the focus where it was, perhaps in the text of the note that goes.
-      event.currentTarget.focus({ preventScroll: true });
+      // Only a key, whose clicks have no count, needs the ring.
+      event.currentTarget.focus({ preventScroll: true, focusVisible: event.detail === 0 });
       multiSelect.handleClick(event, note.id, useStore.getState().setSelectedNoteId);
     },
     onMouseDown: (event, note) => {
