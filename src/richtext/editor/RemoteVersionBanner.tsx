@@ -33,15 +33,17 @@ export function RemoteVersionBanner({ sync }: { readonly sync: RemoteText }) {
         alignItems: 'center',
         margin: '4px 16px',
         paddingBlock: 0,
+        '& .MuiAlert-message': {
+          display: 'flex',
+          flexWrap: 'wrap',
+          alignItems: 'baseline',
+          columnGap: '8px',
+        },
         '& .MuiAlert-action': { padding: '0 0 0 16px' },
       }}
     >
       远端有新版本，未合并到当前编辑
-      <Typography
-        component="span"
-        variant="caption"
-        sx={{ display: 'inline-block', marginLeft: 1, color: 'text.secondary' }}
-      >
+      <Typography component="span" variant="caption" color="textSecondary">
         忽略后会被当前编辑替换，只留在「历史版本」中
       </Typography>
     </Alert>
