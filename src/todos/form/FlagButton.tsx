@@ -1,6 +1,7 @@
 import ButtonBase from '@mui/material/ButtonBase';
 import { alpha, type CSSObject, type Theme } from '@mui/material/styles';
 import type { ReactNode } from 'react';
+import { accentTextColor } from '../../theme/accentTextColor';
 
 interface FlagButtonProps {
   readonly label: string;
@@ -20,8 +21,10 @@ export function FlagButton({ label, icon, color, isOn, onChange }: FlagButtonPro
   );
 }
 
-function flagSx({ palette, custom }: Theme, color: FlagButtonProps['color']): CSSObject {
+function flagSx(theme: Theme, color: FlagButtonProps['color']): CSSObject {
+  const { palette, custom } = theme;
   const { main } = palette[color];
+  const text = color === 'primary' ? accentTextColor(theme) : main;
   return {
     flexShrink: 0,
     gap: '5px',
@@ -36,6 +39,6 @@ function flagSx({ palette, custom }: Theme, color: FlagButtonProps['color']): CS
     '& .MuiSvgIcon-root': { fontSize: '16px' },
     '&:hover': { backgroundColor: custom.surface.controlHover },
     '&:focus-visible': { outline: `2px solid ${alpha(main, 0.6)}` },
-    '&[aria-pressed="true"]': { fontWeight: 700, color: main, backgroundColor: alpha(main, 0.13) },
+    '&[aria-pressed="true"]': { fontWeight: 700, color: text, backgroundColor: alpha(main, 0.13) },
   };
 }
