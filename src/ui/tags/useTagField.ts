@@ -31,6 +31,10 @@ export function useTagField({
   const [tags, setTags] = useTagList(value);
   const latest = useRef(tags);
   useEffect(() => {
+    const field = input.current;
+    // A new tag can push the caret out of a field of one line.
+    if (tags.length > latest.current.length && field === document.activeElement)
+      field?.scrollIntoView?.({ block: 'nearest' });
     latest.current = tags;
   }, [tags]);
   const [text, setText] = useState('');
