@@ -5,7 +5,10 @@ export function DayFocusFigures({ focusTimeSeconds, todosTotal, todosCompleted }
   const { value, unit } = formatFocusShort(focusTimeSeconds);
   const isAllDone = todosCompleted === todosTotal;
   return (
-    <Box className="day-content" sx={{ padding: '4px 6px 0', fontSize: '11.5px', color: 'text.secondary' }}>
+    <Box
+      className="day-content"
+      sx={{ padding: '4px 0 0 6px', fontSize: '11.5px', whiteSpace: 'nowrap', color: 'text.secondary' }}
+    >
       {focusTimeSeconds > 0 && (
         <div>
           <Box component="span" sx={valueSx}>
