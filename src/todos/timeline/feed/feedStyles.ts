@@ -27,9 +27,10 @@ export function feedStyles(theme: Theme): CSSObject {
     gap: '8px',
     boxSizing: 'border-box',
     minHeight: '100%',
-    maxWidth: '900px',
+    // As wide as the composer, which has no scroll bars at its sides.
+    maxWidth: '876px',
     marginInline: 'auto',
-    padding: '12px 24px 0',
+    padding: '12px 12px 0',
     '& .older-hint': { textAlign: 'center', fontSize: '12px', color: text.disabled },
     '& .day-chip': {
       ...glassSx(theme, 'chip', { radius: 'pill' }),
