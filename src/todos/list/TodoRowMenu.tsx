@@ -48,7 +48,12 @@ export function TodoRowMenu(props: TodoRowMenuProps) {
       )}
       <MenuItem onClick={convert}>{withIcon(<ZezarNoteIcon />, translate('todos.convertToNote'))}</MenuItem>
       <Divider />
-      <MenuItem onClick={remove}>{withIcon(<TrashIcon />, translate('common.delete'))}</MenuItem>
+      <MenuItem
+        onClick={remove}
+        sx={{ color: 'error.main', '& .MuiListItemIcon-root': { color: 'inherit' } }}
+      >
+        {withIcon(<TrashIcon />, translate('common.delete'))}
+      </MenuItem>
     </AnchoredMenu>
   );
 }
