@@ -32,7 +32,7 @@ export function UpcomingCard({ onOpen, refreshKey }: OpensTarget & { readonly re
 function DayRow({ day, todos }: UpcomingDay) {
   const isTomorrow = day === localDay(addDays(new Date(), 1));
   return (
-    <Box sx={{ display: 'flex', gap: '8px', lineHeight: '22px' }}>
+    <Box sx={{ display: 'flex', alignItems: 'baseline', gap: '8px', lineHeight: '22px' }}>
       <Box sx={{ flex: 'none', width: '44px' }}>
         <Box sx={{ fontSize: '13px', fontWeight: 600 }}>{isTomorrow ? '明天' : weekdayName(day)}</Box>
         <Box sx={{ ...smallSx, fontSize: '11px', lineHeight: '14px' }}>{monthAndDay(day)}</Box>

@@ -54,7 +54,7 @@ const rowSx = {
   alignItems: 'center',
   gap: '4px',
   height: '32px',
-  paddingRight: '6px',
+  padding: '0 6px 0 2px',
   borderRadius: '8px',
   fontSize: '13px',
   userSelect: 'none',

@@ -103,7 +103,7 @@ const settleSx = {
 /** Where the text will stand once there is a box to tick. */
 const unsavedSx = {
   ...ellipsisSx,
-  paddingLeft: '34px',
+  paddingLeft: '36px',
   lineHeight: '32px',
   fontSize: '13px',
   color: 'text.secondary',
