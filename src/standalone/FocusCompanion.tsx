@@ -27,7 +27,7 @@ export function FocusCompanion({ initialData }: { readonly initialData: FocusSes
 
   return (
     <Box component="main" onDoubleClick={() => send('show-main')} sx={cardSx}>
-      <Box sx={rowSx}>
+      <Box sx={{ ...rowSx, alignItems: 'baseline' }}>
         <Box component="strong" title={title} sx={{ ...lineSx, fontSize: '14.5px', fontWeight: 650 }}>
           {title}
         </Box>
