@@ -47,8 +47,7 @@ function clickablePill(theme: Theme, selected: boolean): CSSObject {
   return {
     ...pill,
     '&.Mui-focusVisible': { backgroundColor: pill.backgroundColor }, // the outline tells enough
-    // Higher than its text, or it would cut off what hangs below the line.
-    '& .MuiChip-label': { paddingLeft: '9px', paddingRight: '9px', lineHeight: 1.4 },
+    '& .MuiChip-label': { paddingLeft: '9px', paddingRight: '9px' },
     '& .MuiChip-icon': { fontSize: '15px', color: 'inherit' },
   };
 }
