@@ -53,6 +53,10 @@ export function inlineSx(theme: Theme): CSSObject {
       backgroundColor: 'var(--highlight-yellow)',
       boxDecorationBreak: 'clone',
     },
+    // A light colour of one's own would leave no contrast to light letters.
+    ...(isDark && {
+      '& mark[style]:not([style*="--highlight-"])': { backgroundImage: 'linear-gradient(#18181ba6 0 0)' },
+    }),
     '& u': { textUnderlineOffset: '0.2em' },
   };
 }
