@@ -34,6 +34,7 @@ export function boxSx({ palette, custom }: Theme): CSSObject {
     },
     [part('icon')]: { lineHeight: 1 },
     ...withoutOuterMargins(part('content')),
+    ...withoutOuterMargins(part('code-content')),
     '& summary': { cursor: 'pointer' },
     '& summary::before': {
       content: '"›"',
