@@ -41,6 +41,7 @@ export function inlineSx(theme: Theme): CSSObject {
       fontSize: '0.88em',
       color: accent,
       backgroundColor: alpha(palette.primary.main, isDark ? 0.2 : 0.09),
+      boxDecorationBreak: 'clone',
     },
     '& .markdown-tag[data-tag-clickable]': {
       cursor: 'pointer',
