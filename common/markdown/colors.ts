@@ -24,6 +24,6 @@ export function isSurelyColor(color: string): boolean {
 }
 
 /** The CSS colour behind a highlighted text: the theme decides on the names that it knows. */
-export function resolveHighlightColor(color: string): string {
-  return color.startsWith('#') ? color : `var(--highlight-${color}, ${color})`;
+export function resolveHighlightColor(color: string, elsewhere = color): string {
+  return color.startsWith('#') ? color : `var(--highlight-${color}, ${elsewhere})`;
 }

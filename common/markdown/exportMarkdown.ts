@@ -16,8 +16,9 @@ interface Tools {
 /** Made as the rich-text editor reads them. */
 const TAGS: Readonly<Record<LookName, (words: string, color: string) => string>> = {
   underline: (words) => `<u>${words}</u>`,
+  // On what CSS calls blue, nobody could read the words.
   highlight: (words, color) =>
-    `<mark data-color="${color}" style="background-color:${resolveHighlightColor(color)}">${words}</mark>`,
+    `<mark data-color="${color}" style="background-color:${resolveHighlightColor(color, resolveTextColor(color))}">${words}</mark>`,
   color: colorWords,
   shortColor: colorWords,
 };
