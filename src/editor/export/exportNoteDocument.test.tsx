@@ -109,6 +109,11 @@ it('breaks only those words of a table that have no room', async () => {
   expect(marked('export-whole-word')).toEqual(['2026-05-12']);
 });
 
+it('leaves the formulas of a table whole', async () => {
+  const { page } = await exportText('| $\\frac{-b}{2a}$ |\n|--|');
+  expect(page.querySelector('th annotation')?.innerHTML).toBe('\\frac{-b}{2a}');
+});
+
 it('breaks no number of a table, however many columns it has', async () => {
   const amounts = ['¥1,234,561.00', '1200 kg', '12.5元/斤', '138-1234-5671', '110101199003071234'];
   const cells = [...amounts, ...amounts, ...amounts, 'a@example-company.com'].join(' | ');

@@ -31,11 +31,12 @@ export function markWords(table: HTMLTableElement): void {
   for (const { text } of texts) markWordsOf(text, limit);
 }
 
+/** Without those of formulas: a mark would end a formula, and what follows it there is its source. */
 function listTexts(cell: Node): Text[] {
   const walker = cell.ownerDocument?.createTreeWalker(cell, NodeFilter.SHOW_TEXT);
   const texts: Text[] = [];
   while (walker?.nextNode()) texts.push(walker.currentNode as Text);
-  return texts;
+  return texts.filter((text) => !text.parentElement?.closest('math'));
 }
 
 /** The longest word for which every column has room. */
