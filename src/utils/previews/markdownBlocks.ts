@@ -47,7 +47,7 @@ export function isTableSeparator(line: string): boolean {
     .trim()
     .replace(/^\||\|$/g, '')
     .split('|');
-  return cells.length > 1 && cells.every((cell) => /^:?-{3,}:?$/.test(cell.trim()));
+  return cells.length > 1 && cells.every((cell) => /^(?:-{3,}|:-+|:?-+:)$/.test(cell.trim()));
 }
 
 export function isTableRow(line: string): boolean {
