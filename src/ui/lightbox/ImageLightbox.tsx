@@ -131,6 +131,8 @@ const IMAGE_SX: CSSObject = {
   objectFit: 'contain',
   borderRadius: '8px',
   boxShadow: '0 16px 48px rgba(0,0,0,0.36)',
+  // Behind a drawing without a ground: black lines were lost on the backdrop.
+  backgroundColor: 'background.paper',
   userSelect: 'none',
   touchAction: 'none',
 };
