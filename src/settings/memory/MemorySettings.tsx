@@ -64,7 +64,8 @@ export function MemorySettings() {
 /** It stays in sight: what it tells of may have happened far down the list. */
 const noticeSx: CSSObject = {
   position: 'sticky',
-  top: 0,
+  // Over the padding of the page, where the rows below would show.
+  top: '-4px',
   zIndex: 1,
   marginBottom: '12px',
   borderRadius: '12px',
