@@ -3,6 +3,7 @@ import Box from '@mui/material/Box';
 import type { CSSObject } from '@mui/material/styles';
 import { useState } from 'react';
 import { SwitchRow } from '../shared/SwitchRow';
+import { useNoticeRoom } from '../shared/useNoticeRoom';
 import { MemoryBrowser } from './browser/MemoryBrowser';
 import { useMemorySearch } from './browser/useMemorySearch';
 import { EmbeddingModels } from './EmbeddingModels';
@@ -21,6 +22,11 @@ export function MemorySettings() {
   const data = useMemoryData(status, filter);
   const actions = useEngineActions({ setNotice, loadMemoryStatus, loadMemoryData: data.loadMemoryData });
   const search = useMemorySearch(filter);
+  const [shown, leaveRoom] = useNoticeRoom(notice ?? undefined, actions.isDownloading);
+  const closeNotice = () => {
+    leaveRoom();
+    setNotice(null);
+  };
   const chooseLayer = (choice: LayerChoice) => {
     setFilter(choice);
     search.clearResults();
@@ -28,10 +34,10 @@ export function MemorySettings() {
 
   return (
     <div>
-      {notice && (
-        <Box sx={noticeSx}>
-          <Alert severity={notice.kind} closeText="关闭" onClose={() => setNotice(null)}>
-            {notice.text}
+      {shown && (
+        <Box sx={[noticeSx, !notice && { visibility: 'hidden' }]}>
+          <Alert severity={shown.kind} closeText="关闭" onClose={closeNotice}>
+            {shown.text}
           </Alert>
         </Box>
       )}

@@ -24,7 +24,7 @@ export function CalDavSettings() {
     <>
       <Stack spacing="12px">
         <PageTitle>CalDAV 日历同步</PageTitle>
-        <PanelAlert message={message} onClose={clear} />
+        <PanelAlert message={message} onClose={clear} isNextAwaited={testing || syncing} />
       </Stack>
       <SwitchRow
         primary="启用日历同步"

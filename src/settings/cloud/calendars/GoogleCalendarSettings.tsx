@@ -17,7 +17,7 @@ export function GoogleCalendarSettings() {
     <>
       <Stack spacing="12px" sx={{ marginBottom: '20px' }}>
         <PageTitle>Google Calendar 设置</PageTitle>
-        <PanelAlert message={page.message} onClose={page.clear} />
+        <PanelAlert message={page.message} onClose={page.clear} isNextAwaited={page.syncing} />
       </Stack>
       <SettingsSectionLabel first>账号连接</SettingsSectionLabel>
       <GoogleAccountCard

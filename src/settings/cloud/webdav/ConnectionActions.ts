@@ -32,16 +32,16 @@ export class ConnectionActions {
     if (findMissing(panel.connection)) return this.reportTest('error', '请先填写账号和完整的密码');
     panel.set({ testResult: undefined });
     if (panelMode(panel.state) === 'MANAGE') panel.set({ message: undefined });
-    try {
-      const isWebDav = await panel.during('testing', () =>
-        appBridge.sync.testConnection(SERVICE, panel.connection),
-      );
-      // An ordinary web server answers too.
-      if (!isWebDav) return this.reportTest('error', '连接失败：该地址不是 WebDAV 服务');
-      return this.reportTest('success', '连接成功');
-    } catch (error) {
-      return this.reportTest('error', `连接失败：${errorMessage(error)}`);
-    }
+    return panel.during('testing', async () => {
+      try {
+        const isWebDav = await appBridge.sync.testConnection(SERVICE, panel.connection);
+        // An ordinary web server answers too.
+        if (!isWebDav) return this.reportTest('error', '连接失败：该地址不是 WebDAV 服务');
+        return this.reportTest('success', '连接成功');
+      } catch (error) {
+        return this.reportTest('error', `连接失败：${errorMessage(error)}`);
+      }
+    });
   };
 
   /** Ends the wizard, and also resumes a paused account. */

@@ -16,7 +16,8 @@ import {
 /** With a scope it also stands beside the fields that it is about. */
 type WebDavMessage = PanelMessage & { readonly scope?: 'advanced' };
 
-type Activity = 'busy' | 'syncing' | 'testing' | 'saving' | 'cleaningImages';
+/** While "reporting", work is under way that ends with a message. */
+type Activity = 'busy' | 'syncing' | 'testing' | 'saving' | 'cleaningImages' | 'reporting';
 
 interface WebDavPanelState extends Readonly<Record<Activity, boolean>> {
   /** The first reading has ended, well or not. */
@@ -45,6 +46,7 @@ export class WebDavPanelModel {
     testing: false,
     saving: false,
     cleaningImages: false,
+    reporting: false,
   }));
   readonly set: (changes: Partial<WebDavPanelState>) => void = this.store.setState;
 
@@ -117,10 +119,8 @@ export class WebDavPanelModel {
   /** Empties the banner for the work's own report. A failure stands there behind `prefix`. */
   async attempt(prefix: string, work: () => Promise<void>, scope?: WebDavMessage['scope']): Promise<void> {
     this.set({ message: undefined });
-    try {
-      await work();
-    } catch (error) {
-      this.tell('error', prefix + errorMessage(error), scope);
-    }
+    await this.during('reporting', () =>
+      work().catch((error) => this.tell('error', prefix + errorMessage(error), scope)),
+    );
   }
 }

@@ -38,7 +38,6 @@ export function WebDavSyncPanel() {
       清除残留配置
     </ActionButton>
   );
-  const offersClearing = message?.type === 'error' && LOGIN_TROUBLE.test(message.text);
   return (
     <Stack spacing="12px">
       <PageTitle caption="坚果云或自建 WebDAV" action={isPreset && <HelpButton />}>
@@ -46,9 +45,10 @@ export function WebDavSyncPanel() {
       </PageTitle>
       <PanelAlert
         isRepeated={message?.scope === 'advanced'}
+        isNextAwaited={state.reporting || state.testing}
         message={message}
         onClose={handlers.onCloseMessage}
-        action={offersClearing ? clearButton : undefined}
+        action={({ type, text }) => type === 'error' && LOGIN_TROUBLE.test(text) && clearButton}
       />
       {mode === 'EMPTY' && <SyncOnboardingCard onStart={handlers.onStart} />}
       {flow === 'setup' && status?.accountConfigured && !state.saving && (

@@ -3,6 +3,7 @@ import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
 import { ActionButton } from '../../../shared/ActionButton';
 import { ConfigField } from '../../../shared/form/ConfigField';
+import { useNoticeRoom } from '../../../shared/useNoticeRoom';
 import { DEFAULT_SYNC_ROOT, DEFAULT_WEBDAV_URL, isPresetProviderUrl } from '../../webDavProvider';
 import { storedDraft, type WebDavDraft } from '../draft';
 import type { WebDavAccountProps } from './accountProps';
@@ -25,11 +26,15 @@ export function AdvancedFields(props: WebDavAccountProps) {
         placeholder: '请输入完整的密码',
         help: `首次配置必须填写完整的${isPreset ? '坚果云应用' : ''}密码。`,
       };
+  const [notice] = useNoticeRoom(advancedMessage, testing || loading);
   return (
     <Stack spacing="16px" sx={{ paddingTop: '10px', paddingBottom: '16px' }}>
-      {advancedMessage && (
-        <Alert severity={advancedMessage.type} sx={{ overflowWrap: 'anywhere' }}>
-          {advancedMessage.text}
+      {notice && (
+        <Alert
+          severity={notice.type}
+          sx={{ overflowWrap: 'anywhere', visibility: advancedMessage ? undefined : 'hidden' }}
+        >
+          {notice.text}
         </Alert>
       )}
       <ConfigField

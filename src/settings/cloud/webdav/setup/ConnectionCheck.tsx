@@ -2,6 +2,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { Caption } from '../../../shared/texts';
+import { useNoticeRoom } from '../../../shared/useNoticeRoom';
 import type { PanelMessage } from '../../PanelAlert';
 import { syncErrorAdvice } from '../../status/syncErrorAdvice';
 import type { WebDavDraft } from '../draft';
@@ -10,6 +11,7 @@ import type { ServiceKind } from './AccountFields';
 interface ConnectionCheckProps {
   readonly kind: ServiceKind;
   readonly draft: WebDavDraft;
+  readonly testing: boolean;
   readonly testResult: PanelMessage | undefined;
 }
 
@@ -23,8 +25,9 @@ const TEXTS = {
 } as const;
 
 /** The wizard's second step: what will be tried, and how that went. */
-export function ConnectionCheck({ kind, draft, testResult }: ConnectionCheckProps) {
+export function ConnectionCheck({ kind, draft, testing, testResult }: ConnectionCheckProps) {
   const { server } = TEXTS[kind];
+  const [shown] = useNoticeRoom(testResult, testing);
   return (
     <>
       <Typography variant="body2" color="textSecondary">
@@ -43,14 +46,17 @@ export function ConnectionCheck({ kind, draft, testResult }: ConnectionCheckProp
         <Typography variant="body2">WebDAV：{draft.baseUrl}</Typography>
         <Typography variant="body2">目录：{draft.rootPath}</Typography>
       </Box>
-      {testResult?.type === 'success' && (
+      {shown?.type === 'success' && (
         <Alert severity="success">连接成功！正在为你跳转到「启用同步」步骤…</Alert>
       )}
-      {testResult?.type === 'error' && (
-        <Alert severity="error" sx={{ overflowWrap: 'anywhere' }}>
-          {testResult.text}
+      {shown?.type === 'error' && (
+        <Alert
+          severity="error"
+          sx={{ overflowWrap: 'anywhere', visibility: testResult ? undefined : 'hidden' }}
+        >
+          {shown.text}
           <Typography component="p" variant="caption" sx={{ marginTop: '4px' }}>
-            {adviceFor(testResult.text, kind, draft.baseUrl)}
+            {adviceFor(shown.text, kind, draft.baseUrl)}
           </Typography>
         </Alert>
       )}

@@ -91,7 +91,7 @@ export function WebDavSetupWizard(props: WebDavSetupWizardProps) {
           busy={testing}
           disabled={!canProceed(draft)}
         >
-          <ConnectionCheck kind={kind} draft={draft} testResult={testResult} />
+          <ConnectionCheck kind={kind} draft={draft} testing={testing} testResult={testResult} />
         </StepForm>
       )}
       {step === 2 && (
