@@ -50,7 +50,8 @@ export function OfflineModelCard({ settings: { form, config }, model, test }: Of
         value={config.language}
         onChange={(language) => form.change({ language })}
       />
-      {isPreparing && <LinearProgress aria-label="正在准备" sx={{ marginTop: '14px', height: '3px' }} />}
+      {/* It takes no room, or the buttons below would move as it comes and goes. */}
+      {isPreparing && <LinearProgress aria-label="正在准备" sx={{ height: '3px', marginBottom: '-3px' }} />}
       {report && (
         <Alert role="status" severity={report.severity} sx={{ marginTop: '14px', overflowWrap: 'anywhere' }}>
           {report.text}
