@@ -67,6 +67,7 @@ function formatTime(time: number | null): string {
 const codeSx = {
   fontFamily: CODE_FONT,
   fontSize: '30px',
+  lineHeight: 1, // no higher than the button beside it, or the rows below would move as the code comes and goes
   fontWeight: 700,
   letterSpacing: '0.25em',
   userSelect: 'all',
