@@ -37,9 +37,9 @@ export function useCloudBackups() {
   /** Answers whether the core has taken it. */
   const save = async (target: CloudBackupInput) => {
     let isSaved = false;
-    clear();
     await attempt(async () => {
       show(await appBridge.backup.saveCloud(target));
+      clear();
       isSaved = true;
     });
     return isSaved;
