@@ -14,7 +14,8 @@ export function SettingsNotice() {
       autoHideDuration={stays ? null : 3000}
       anchorOrigin={{ vertical: 'bottom', horizontal: 'center' }}
       onClose={(_event, reason) => reason !== 'clickaway' && closeSnackbar()}
-      sx={{ position: 'absolute' }}
+      // The kit would leave a long text half the page's width.
+      sx={{ position: 'absolute', width: 'max-content', maxWidth: 'calc(100% - 48px)' }}
     >
       <Alert
         variant="filled"
