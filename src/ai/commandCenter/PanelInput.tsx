@@ -114,4 +114,10 @@ const fieldSx = {
   padding: '7px 0',
   fontSize: '13.5px',
   lineHeight: '22px',
+  // A long hint fades out: on a second line it would let the field shrink at the first letter.
+  '& :placeholder-shown': {
+    maxHeight: '22px',
+    maskImage: 'linear-gradient(to left, transparent, #000 24px)',
+    '&::placeholder': { whiteSpace: 'nowrap' },
+  },
 } as const;
