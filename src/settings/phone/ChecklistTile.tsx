@@ -48,12 +48,10 @@ export function ChecklistTile({ item, option, isChosen, onFlip }: ChecklistTileP
           sx={{ padding: 0 }}
         />
         <Box sx={{ minWidth: 0, overflowWrap: 'anywhere' }}>
-          <CardTitle>
+          <CardTitle sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'baseline', columnGap: '8px' }}>
             {item.title}
             {option?.available && (
-              <Caption component="span" sx={{ marginLeft: '8px' }}>
-                {'username' in option ? option.username : option.label}
-              </Caption>
+              <Caption component="span">{'username' in option ? option.username : option.label}</Caption>
             )}
           </CardTitle>
           <Caption component="p">{option?.available ? item.hint : (option?.reason ?? '正在检查…')}</Caption>
