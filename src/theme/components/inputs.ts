@@ -42,7 +42,14 @@ export function buildInputs({ isDark, surface }: LookInput): KitComponents {
     MuiSelect: {
       defaultProps: { IconComponent: ChevronDownIcon },
       styleOverrides: {
-        select: { paddingTop: '10px', paddingBottom: '10px', fontSize: '0.9rem' },
+        // It gets as high as a text field.
+        select: {
+          minHeight: '20px',
+          paddingTop: '10px',
+          paddingBottom: '10px',
+          fontSize: '0.9rem',
+          lineHeight: '20px',
+        },
         icon: { opacity: 0.75 },
       },
     },
