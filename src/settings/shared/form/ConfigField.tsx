@@ -25,6 +25,8 @@ export function ConfigField({ help, masked, onChange, onLeave, ...field }: Confi
       onChange={(event) => onChange(event.target.value)}
       onBlur={() => onLeave?.()}
       slotProps={{ inputLabel: { shrink: true }, htmlInput: { spellCheck: false } }}
+      // Its words are as large as those of a drop-down beside it.
+      sx={{ '& input': { height: '23px', fontSize: '0.9rem' } }}
     />
   );
 }
