@@ -118,7 +118,7 @@ function barSx(theme: Theme): CSSObject {
     marginBottom: '8px',
     padding: '0 12px 0 8px',
     border: `1px solid ${theme.palette.divider}`,
-    fontSize: '0.85rem',
+    fontSize: '0.875rem',
     '& .MuiButton-root': { height: '30px', minWidth: 0, padding: '0 10px', whiteSpace: 'nowrap' },
   };
 }
