@@ -120,7 +120,7 @@ describe('trying a proxy', () => {
     const port = await listen(closed);
     closed.close();
     expect(await attempt(port)).toMatchObject({
-      error: expect.stringMatching(/^代理连接失败: .*ECONNREFUSED/),
+      error: '代理连接失败: 连接被拒绝，请确认代理软件正在运行',
     });
   });
 

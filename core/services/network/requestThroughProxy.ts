@@ -63,10 +63,17 @@ export function openTunnel(proxy: URL, destination: string, timeout: number): Pr
 
 class Silence extends Error {}
 
+const REASONS: Readonly<Record<string, string>> = {
+  ECONNREFUSED: '连接被拒绝，请确认代理软件正在运行',
+  ECONNRESET: '连接被重置',
+  ENOTFOUND: '找不到这台主机',
+};
+
 function failWith(reject: (error: Error) => void, request: http.ClientRequest): void {
   request.on('error', (error) => {
     const isSilence = error instanceof Silence;
-    const reason = explainCertificate(errorCode(error)) ?? error.message;
+    const code = errorCode(error);
+    const reason = explainCertificate(code) ?? REASONS[String(code)] ?? error.message;
     reject(new Error(isSilence ? '代理连接超时 (10秒)' : `代理连接失败: ${reason}`));
   });
 }
