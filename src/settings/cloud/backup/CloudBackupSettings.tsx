@@ -16,7 +16,7 @@ import { useCloudBackups } from './useCloudBackups';
 export function CloudBackupSettings() {
   const { targets, busy, notice, clear, save, run, remove } = useCloudBackups();
   const [edited, setEdited] = useState<EditedTarget>();
-  const edit = (target: EditedTarget) => {
+  const edit = (target?: EditedTarget) => {
     clear();
     setEdited(target);
   };
@@ -24,7 +24,7 @@ export function CloudBackupSettings() {
   return (
     <Stack spacing="12px" data-setting-label="多网盘备份" sx={{ marginTop: '32px' }}>
       <Heading busy={busy} onAdd={() => edit(NEW_TARGET)} />
-      <PanelAlert message={notice} onClose={clear} />
+      <PanelAlert message={notice} onClose={clear} isRepeated={Boolean(edited)} />
       {targets.map((target) => (
         <BackupTargetCard
           key={target.id}
@@ -41,7 +41,7 @@ export function CloudBackupSettings() {
           target={edited}
           error={notice?.type === 'error' ? notice.text : undefined}
           onSave={save}
-          onClose={() => setEdited(undefined)}
+          onClose={() => edit()}
         />
       )}
     </Stack>
