@@ -40,7 +40,10 @@ export function CardFrame(props: CardFrameProps) {
           <Box sx={{ display: 'flex', alignItems: 'center', gap: '4px', margin: '0 auto 0 -6px' }}>
             {aside}
           </Box>
-          {buttons}
+          {/* Where there is no room beside the rest, they move to the next line together. */}
+          <Box sx={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'flex-end', gap: '4px' }}>
+            {buttons}
+          </Box>
         </Box>
       )}
     </Box>
