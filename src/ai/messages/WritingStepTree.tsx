@@ -41,7 +41,7 @@ export function WritingStepTree({ steps, renderContent, onOpenNote }: WritingSte
           size="small"
           startIcon={<ZezarNoteIcon />}
           onClick={() => onOpenNote(String(noteId))}
-          sx={{ marginTop: '4px' }}
+          sx={{ marginTop: '4px', textAlign: 'left' }}
         >
           {`已保存为笔记：${noteTitle || '点击打开'}`}
         </Button>
