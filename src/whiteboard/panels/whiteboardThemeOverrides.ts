@@ -36,12 +36,17 @@ export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
     'body .excalidraw.excalidraw-modal-container': {
       ...colours(tokens),
       zIndex: LAYERS.whiteboardPanel,
-      '.Modal__content': { ...tokens.glass, borderRadius: '16px' },
+      '.Modal__content': { ...tokens.glass, ...roundBox(16) },
       '.Modal__content .Island': { background: 'none', boxShadow: 'none', border: 0 },
       // Its links lead to the makers of the component.
       '.HelpDialog__header': HIDDEN,
     },
   };
+}
+
+/** Its scrollbar ends where the corners begin, or it would stick out there. */
+function roundBox(radius: number): CSSObject {
+  return { borderRadius: `${radius}px`, '&::-webkit-scrollbar-track': { marginBlock: `${radius}px` } };
 }
 
 function colours({
@@ -86,7 +91,7 @@ function colours({
 function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): CSSObject {
   const bare = { background: 'none', border: 0, boxShadow: 'none' };
   return {
-    '.Island, .context-menu, .App-mobile-menu': { ...glass, borderRadius: '12px' },
+    '.Island, .context-menu, .App-mobile-menu': { ...glass, ...roundBox(12) },
     '.zoom-actions': { gridAutoFlow: 'column' },
     '.sidebar': { borderRadius: 0 },
     '.zoom-actions, .undo-redo-buttons, .App-menu .main-menu-trigger, .App-menu .sidebar-trigger, .help-icon':
