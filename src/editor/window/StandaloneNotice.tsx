@@ -11,7 +11,7 @@ type NoteId = PageNote['id'];
 export function StandaloneNotice({ noteId }: { readonly noteId: NoteId }) {
   if (!useIsOpenElsewhere(noteId)) return null;
   return (
-    <Alert severity="info" sx={{ margin: '8px 12px 0', paddingY: '2px' }}>
+    <Alert severity="info" sx={{ margin: '8px 12px', paddingY: '2px' }}>
       {translate('common.noteOpenInStandalone')}
     </Alert>
   );
