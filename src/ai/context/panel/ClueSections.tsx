@@ -71,7 +71,7 @@ function TodoChip({ todo, onClick }: { readonly todo: TodoRecord; readonly onCli
   );
 }
 
-/** The theme would fill the plain ones and make them taller than the coloured ones. */
+/** The theme would fill the plain ones, and make them taller and wider than the coloured ones. */
 const chipSx = {
   height: 24,
   minHeight: 0,
@@ -80,6 +80,7 @@ const chipSx = {
   backgroundColor: 'transparent',
   fontSize: '12px',
   fontWeight: 500,
+  '& .MuiChip-label': { paddingInline: '8px' },
 };
 
 const sectionSx = { '& + section': { borderTop: 1, borderColor: 'divider' } };
