@@ -41,7 +41,9 @@ export function Tour({ onFinish }: { readonly onFinish: () => void }) {
           style={{ left, top, width, backgroundColor: paper }}
           sx={cardSx}
         >
-          <StepContent step={step} onSkip={onFinish} />
+          <Box sx={textSx}>
+            <StepContent step={step} onSkip={onFinish} />
+          </Box>
           <StepButtons index={index} count={ONBOARDING_STEPS.length} onBack={goBack} onNext={goOn} />
         </Box>
         <Arrow placement={placement} />
@@ -54,11 +56,20 @@ const overlaySx = { position: 'absolute', inset: 0, outline: 'none', WebkitAppRe
 
 const cardSx = {
   position: 'absolute',
+  display: 'flex',
+  flexDirection: 'column',
   maxHeight: 'calc(100vh - 32px)',
-  overflowY: 'auto',
   padding: '16px 24px 22px',
   border: 1,
   borderColor: 'divider',
   borderRadius: '20px',
   boxShadow: '0 20px 60px rgba(0, 0, 0, 0.28)',
+} as const;
+
+/** In a low window it scrolls, and the buttons below it stay in sight. */
+const textSx = {
+  minHeight: 0,
+  overflowY: 'auto',
+  margin: '0 -24px -4px',
+  padding: '0 24px 4px', // room for the note, which stands askew
 } as const;
