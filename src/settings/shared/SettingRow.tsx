@@ -21,10 +21,11 @@ export interface SettingRowProps {
 /** One setting: what it is at the left, its control at the right. */
 export function SettingRow({ primary, secondary, action, disabled, unsupported, children }: SettingRowProps) {
   const explanation = unsupported ? translate('settings.notAvailable') : secondary;
+  const isDimmed = disabled || unsupported;
   return (
     <Box
       data-setting-label={typeof primary === 'string' ? primary : undefined}
-      sx={[settingRowSx, { flexWrap: 'wrap', rowGap: '10px', opacity: disabled || unsupported ? 0.45 : 1 }]}
+      sx={[settingRowSx, { flexWrap: 'wrap', rowGap: '10px', opacity: isDimmed ? 0.45 : 1 }]}
     >
       <Box sx={{ flex: '1 1 160px', minWidth: 0, overflowWrap: 'anywhere' }}>
         <CardTitle component="div">{primary}</CardTitle>
@@ -32,7 +33,7 @@ export function SettingRow({ primary, secondary, action, disabled, unsupported, 
           <Typography
             component="div"
             variant="caption"
-            color={unsupported ? 'textPrimary' : 'textSecondary'}
+            color={isDimmed ? 'textPrimary' : 'textSecondary'} // mostly says why, and has to stay legible
             sx={{ marginTop: '2px' }}
           >
             {explanation}
