@@ -37,6 +37,11 @@ interface GlassOptions {
   readonly shadow?: 'menu' | 'none';
 }
 
+/** A scrollbar ends where the corners begin, or it would stick out there. */
+export function roundCorners(radius: number): CSSObject {
+  return { borderRadius: `${radius}px`, '&::-webkit-scrollbar-track': { marginBlock: `${radius}px` } };
+}
+
 /** What glass needs of a theme. One without materials gets those of its mode. */
 export interface GlassTheme {
   readonly palette: { readonly mode: PaletteMode };

@@ -1,6 +1,6 @@
 import type { CSSObject } from '@mui/material/styles';
 import { ErrorIcon, InfoIcon, SuccessIcon, WarningIcon } from '../../icons/controlIcons';
-import { type GlassTheme, glassSx, RADII } from '../glass';
+import { type GlassTheme, glassSx, RADII, roundCorners } from '../glass';
 import type { KitComponents, LookInput } from './look';
 
 /** While one element fills the screen, the browser shows nothing outside it. */
@@ -10,7 +10,7 @@ const findContainer = () =>
 /** Everything that opens above the page. */
 export function buildPopups({ isDark }: LookInput): KitComponents {
   const theme: GlassTheme = { palette: { mode: isDark ? 'dark' : 'light' } };
-  const glass = (radius: number): CSSObject => glassSx(theme, 'popover', { radius });
+  const glass = (radius: number): CSSObject => ({ ...glassSx(theme, 'popover'), ...roundCorners(radius) });
   const dividerLine = isDark ? 'rgba(255,255,255,0.08)' : 'rgba(0,0,0,0.10)';
 
   return {

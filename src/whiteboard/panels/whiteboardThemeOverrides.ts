@@ -1,4 +1,5 @@
 import type { CSSObject } from '@mui/material/styles';
+import { roundCorners } from '../../theme/glass';
 import { LAYERS } from '../../theme/layers';
 import { appearLateSx } from '../../ui/styles/appearLateSx';
 import { letThroughSx } from '../../ui/styles/letThroughSx';
@@ -36,17 +37,12 @@ export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
     'body .excalidraw.excalidraw-modal-container': {
       ...colours(tokens),
       zIndex: LAYERS.whiteboardPanel,
-      '.Modal__content': { ...tokens.glass, ...roundBox(16) },
+      '.Modal__content': { ...tokens.glass, ...roundCorners(16) },
       '.Modal__content .Island': { background: 'none', boxShadow: 'none', border: 0 },
       // Its links lead to the makers of the component.
       '.HelpDialog__header': HIDDEN,
     },
   };
-}
-
-/** Its scrollbar ends where the corners begin, or it would stick out there. */
-function roundBox(radius: number): CSSObject {
-  return { borderRadius: `${radius}px`, '&::-webkit-scrollbar-track': { marginBlock: `${radius}px` } };
 }
 
 function colours({
@@ -91,7 +87,7 @@ function colours({
 function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): CSSObject {
   const bare = { background: 'none', border: 0, boxShadow: 'none' };
   return {
-    '.Island, .context-menu, .App-mobile-menu': { ...glass, ...roundBox(12) },
+    '.Island, .context-menu, .App-mobile-menu': { ...glass, ...roundCorners(12) },
     '.zoom-actions': { gridAutoFlow: 'column' },
     '.sidebar': { borderRadius: 0 },
     '.zoom-actions, .undo-redo-buttons, .App-menu .main-menu-trigger, .App-menu .sidebar-trigger, .help-icon':
