@@ -7,6 +7,7 @@ import { LAYERS } from '../../theme/layers';
 import { strongControlsSx, titleGroundSx } from '../../theme/panes';
 import { usePaneOpacity } from '../../theme/usePaneOpacity';
 import { CompactIconButton } from '../../ui/CompactIconButton';
+import { TOP_CENTRE } from '../../ui/notify/toasts';
 import { ellipsisSx } from '../../ui/styles/ellipsisSx';
 import { RecordingSign } from '../../ui/voice/RecordingSign';
 import { NoteFileDropHandler } from '../fileDrop/NoteFileDropHandler';
@@ -42,7 +43,7 @@ export function TitleBar({
   const controlsSx = usePaneOpacity() < 1 && !isStandalone ? strongControlsSx : {};
 
   return (
-    <Box component="header" sx={[barSx, groundSx]}>
+    <Box component="header" sx={[barSx, groundSx, isStandalone && { anchorName: TOP_CENTRE }]}>
       <Cluster sx={{ left: `${layout.left}px`, ...controlsSx }}>
         {canPin() && (
           <PinWindowButton
