@@ -64,7 +64,7 @@ export default function VersionHistoryDialog({ noteId, onClose, onRestored }: Ve
         )}
       </Box>
       <DialogActions sx={{ padding: '14px 24px' }}>
-        <Typography variant="caption" color="textSecondary" sx={{ flex: 1 }}>
+        <Typography variant="caption" color="textSecondary" sx={{ flex: '1 180px' }}>
           {`本机历史 · 最多 ${policy.limit} 份${policy.enabled ? '' : ' · 自动快照已关闭'}`}
         </Typography>
         <Button disabled={isRestoring} onClick={onClose} sx={{ color: 'text.secondary' }}>
@@ -94,7 +94,7 @@ function NoVersions({ policy }: { readonly policy: NoteHistoryPolicy }) {
 
 const bodySx = {
   flex: 1,
-  minHeight: 0,
+  minHeight: { xs: 160, sm: 0 }, // In a note's smallest window the whole dialog scrolls.
   display: 'flex',
   flexDirection: { xs: 'column', sm: 'row' },
   borderBlock: '1px solid',
