@@ -78,7 +78,7 @@ export function ConflictResolutionDialog({
           <Versions conflict={conflict} tab={tab} />
         </Stack>
       </DialogContent>
-      <DialogActions sx={{ flexWrap: 'wrap', rowGap: '8px' }}>
+      <DialogActions>
         <Button color="inherit" onClick={() => onCancel()} sx={{ marginRight: 'auto' }}>
           取消同步
         </Button>

@@ -18,7 +18,18 @@ export function buildPopups({ isDark }: LookInput): KitComponents {
     MuiPopper: { defaultProps: { container: findContainer } },
     MuiDialog: {
       // Over the kit's half-black backdrop, glass turns grey.
-      styleOverrides: { paper: glass(RADII.lg), backdrop: glassSx(theme, 'scrim') },
+      styleOverrides: {
+        paper: {
+          ...glass(RADII.lg),
+          // The kit's margins would leave a note's smallest window little more than the buttons.
+          '@media (max-width: 400px)': {
+            margin: '12px',
+            width: 'calc(100% - 24px)',
+            maxHeight: 'calc(100% - 24px)',
+          },
+        },
+        backdrop: glassSx(theme, 'scrim'),
+      },
     },
     MuiDialogTitle: {
       styleOverrides: {
@@ -40,7 +51,9 @@ export function buildPopups({ isDark }: LookInput): KitComponents {
         dividers: { borderColor: dividerLine, '& + .MuiDialogActions-root': { paddingTop: '16px' } },
       },
     },
-    MuiDialogActions: { styleOverrides: { root: { padding: '0 24px 20px' } } },
+    MuiDialogActions: {
+      styleOverrides: { root: { flexWrap: 'wrap', rowGap: '8px', padding: '0 24px 20px' } },
+    },
     MuiMenu: {
       styleOverrides: { paper: glass(RADII.md), list: { paddingTop: '8px', paddingBottom: '8px' } },
     },
