@@ -44,7 +44,7 @@ function gridSx({ palette }: Theme): CSSObject {
     display: 'grid',
     gridAutoFlow: 'column',
     gridTemplateRows: `repeat(7, ${size})`,
-    gridAutoColumns: size,
+    gridAutoColumns: `minmax(0, ${size})`, // The narrowest cards have no room for eight whole weeks.
     gap: `${HEATMAP_CELL.gap}px`,
     justifyContent: 'space-between',
     cursor: 'default',

@@ -55,9 +55,17 @@ export function QuickNoteCard() {
         />
         <AttachmentChips isWrapped attachments={pending.files} onRemove={pending.remove} />
       </Box>
-      <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', marginTop: '10px' }}>
+      <Box
+        sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '4px 8px', marginTop: '10px' }}
+      >
         <Box sx={smallSx}>{isMac ? '⌘' : 'Ctrl'} + Enter 保存</Box>
-        <Button size="small" variant="contained" disabled={!canSave} onClick={save} sx={{ flex: 'none' }}>
+        <Button
+          size="small"
+          variant="contained"
+          disabled={!canSave}
+          onClick={save}
+          sx={{ marginLeft: 'auto' }}
+        >
           {isSaving ? '保存中…' : '保存为笔记'}
         </Button>
       </Box>

@@ -18,9 +18,9 @@ export function TodoRateCard({ stats, onOpen }: StatsCardProps) {
   const onTime = stats.completedWithDueDate > 0 ? `${stats.onTimeRate}%` : '—';
   return (
     <HomeCard icon={TargetIcon} title="待办完成率" onOpen={onOpen}>
-      <Box sx={{ display: 'flex', alignItems: 'center', gap: '18px' }}>
+      <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '6px 18px' }}>
         <WaveOrb size={96} percent={stats.todayCompletionRate} sx={{ flex: 'none' }} />
-        <Box sx={{ minWidth: 0 }}>
+        <Box sx={{ flex: '1 50px', minWidth: 0 }}>
           <Box sx={smallSx}>今天</Box>
           <BigFigure
             value={
