@@ -74,7 +74,13 @@ export function blockSx({ palette, custom }: Theme): CSSObject {
       overflowWrap: 'normal',
     },
 
-    '& .math-block': { marginBlock: '0 1em', overflowX: 'auto', overflowY: 'hidden', textAlign: 'center' },
+    '& .math-block': {
+      margin: '0 0 calc(1em - 4px)',
+      paddingBottom: '4px',
+      overflowX: 'auto',
+      overflowY: 'hidden',
+      textAlign: 'center',
+    },
     '& .math-inline math': { fontSize: '1.1em' },
     '& .math-block math': { fontSize: '1.2em' },
     '& .math-error, & .katex-error': { whiteSpace: 'pre-wrap', color: palette.error.main },
