@@ -7,6 +7,7 @@ import { FLOATING_MENU_MARGIN } from '../editor/placeContextMenu';
 import { caretRect } from '../menus/anchors';
 import { type EditorMenuProps, FloatingMenu } from '../menus/FloatingMenu';
 import { EditorMenuCaption, EditorMenuItem } from '../menus/menuRows';
+import { revealRow } from '../menus/revealRow';
 import { useRowKeys } from '../menus/useRowKeys';
 import { findSlashQuery, type SlashQuery } from './findSlashQuery';
 import { matchSlashCommands, runSlashCommand, type SlashCommand } from './slashCommands';
@@ -48,7 +49,7 @@ function OpenMenu({ editor, containerRef, slash, rows }: OpenMenuProps) {
       {rows.map((command, index) => (
         <EditorMenuItem
           key={command.id}
-          ref={index === active ? reveal : undefined}
+          ref={index === active ? revealRow : undefined}
           role="option"
           aria-selected={index === active}
           active={index === active}
@@ -68,19 +69,6 @@ function roomByCaret(editor: Editor, container: HTMLElement | null): number {
   if (!caret || !box) return HEIGHT.most;
   const room = Math.max(caret.top - box.top, box.bottom - (caret.bottom ?? caret.top));
   return Math.floor(room) - OFFSET - FLOATING_MENU_MARGIN;
-}
-
-/** Scrolls the menu alone. `scrollIntoView` would move the text too, to where the menu waits until it is placed. */
-function reveal(row: HTMLElement | null): void {
-  const menu = row?.parentElement;
-  if (!row || !menu) return;
-  const { offsetTop, offsetHeight } = row;
-  // With a row to spare on either side.
-  menu.scrollTop = clamp(
-    menu.scrollTop,
-    offsetTop + 2 * offsetHeight - menu.clientHeight,
-    offsetTop - offsetHeight,
-  );
 }
 
 const menuSx = {

@@ -8,8 +8,9 @@ import { accentTextColor } from '../../theme/accentTextColor';
 import { floatingPanelSurfaceSx } from '../../ui/floatingPanel/floatingPanelSurfaceSx';
 import { PANEL_Z_INDEX } from '../../ui/floatingPanel/panelLayers';
 import { MenuRowButton } from '../../ui/menus/MenuRowButton';
+import { revealRow } from '../menus/revealRow';
 import { useRowKeys } from '../menus/useRowKeys';
-import { placeSuggestions, SUGGESTION_MENU } from './placeSuggestions';
+import { placeSuggestions, SUGGESTION_MENU, suggestionRoom } from './placeSuggestions';
 import { suggestionEntries } from './suggestionEntries';
 import type { OpenSuggestion, SuggestionState } from './wikiLinkSuggestion';
 
@@ -39,13 +40,17 @@ function OpenMenu({ state, allTitles, onSelect, onClose }: MenuProps<OpenSuggest
       <Box
         role="listbox"
         data-wiki-suggestion-popup
-        style={placeSuggestions(state.clientRect, entries.length, avoid, window)}
+        style={{
+          ...placeSuggestions(state.clientRect, entries.length, avoid, window),
+          maxHeight: suggestionRoom(state.clientRect, window),
+        }}
         sx={menuSx}
         onMouseDown={(event) => event.preventDefault()}
       >
         {entries.map(({ title, isCreate }, index) => (
           <MenuRowButton
             key={title}
+            ref={index === active ? revealRow : undefined}
             role="option"
             tabIndex={-1}
             aria-selected={index === active}
@@ -76,14 +81,15 @@ function useRoomChanges(): void {
 }
 
 function menuSx(theme: Theme): CSSObject {
-  const { width, rowHeight, padding, maxHeight } = SUGGESTION_MENU;
+  const { width, rowHeight, padding } = SUGGESTION_MENU;
   return {
     ...floatingPanelSurfaceSx(theme),
     position: 'fixed',
     zIndex: PANEL_Z_INDEX.selectionPanel,
     width,
-    maxHeight,
+    maxWidth: 'calc(100vw - 16px)',
     padding: `${padding}px`,
+    overflowY: 'auto',
     '& [role="option"]': {
       display: 'flex',
       height: rowHeight,

@@ -4,6 +4,13 @@ export const SUGGESTION_MENU = { width: 320, rowHeight: 36, padding: 6, maxHeigh
 const MARGIN = 8;
 const GAP = 4;
 
+/** In a note's smallest window no more than the side of the caret that has more: it would hide what is typed. */
+export function suggestionRoom(caret: Edges, { innerHeight }: Pick<Window, 'innerHeight'>): number {
+  const { maxHeight } = SUGGESTION_MENU;
+  if (innerHeight >= maxHeight + 2 * MARGIN) return maxHeight;
+  return Math.max(caret.top, innerHeight - caret.bottom) - GAP - MARGIN;
+}
+
 /** Below the caret or else above it, inside the window, and beside what is to stay clear. */
 export function placeSuggestions(
   caret: Edges,
@@ -11,9 +18,12 @@ export function placeSuggestions(
   avoid: Edges | null | undefined,
   { innerWidth, innerHeight }: Pick<Window, 'innerWidth' | 'innerHeight'>,
 ): Pick<Edges, 'left' | 'top'> {
-  const { width, rowHeight, padding, maxHeight } = SUGGESTION_MENU;
+  const { width, rowHeight, padding } = SUGGESTION_MENU;
   // The notice that nothing matches takes a row too.
-  const height = Math.min(maxHeight, Math.max(1, entryCount) * rowHeight + 2 * padding);
+  const height = Math.min(
+    suggestionRoom(caret, { innerHeight }),
+    Math.max(1, entryCount) * rowHeight + 2 * padding,
+  );
   let top = caret.bottom + GAP;
   if (top + height > innerHeight - MARGIN) {
     const above = caret.top - GAP - height;

@@ -87,7 +87,9 @@ function shiftInto(menu: HTMLElement, { left, top }: ContextMenuRequest, contain
   const shift = (at: number, size: number, start: number, end: number) =>
     Math.max(start + FLOATING_MENU_MARGIN - at, Math.min(0, end - FLOATING_MENU_MARGIN - size - at));
   const x = shift(left, menu.offsetWidth, box.left, box.right);
-  const y = shift(top, menu.offsetHeight, box.top, box.bottom);
+  // In a note's smallest window the menu is higher than the text.
+  const lowest = innerHeight - FLOATING_MENU_MARGIN - menu.offsetHeight - top;
+  const y = Math.min(lowest, shift(top, menu.offsetHeight, box.top, box.bottom));
   menu.style.translate = `${x}px ${y}px`;
 }
 
