@@ -55,7 +55,15 @@ export function ToolMenuButton({ options, children, ...button }: ToolMenuButtonP
             {option.icon && <ListItemIcon>{option.icon}</ListItemIcon>}
             {option.label}
             {option.hint && (
-              <Box component="span" sx={{ marginLeft: 'auto', paddingLeft: '24px', color: 'text.secondary' }}>
+              <Box
+                component="span"
+                sx={{
+                  marginLeft: 'auto',
+                  paddingLeft: '24px',
+                  color: 'text.secondary',
+                  whiteSpace: 'normal',
+                }}
+              >
                 {option.hint}
               </Box>
             )}
