@@ -10,6 +10,7 @@ import { useVisionFlag } from '../composer/useVisionFlag';
 import { useChat } from '../useChat';
 import {
   COMMAND_CENTER_BOTTOM_MARGIN,
+  COMMAND_CENTER_MARGIN,
   COMMAND_CENTER_MIN_HEIGHT,
   COMMAND_CENTER_MIN_WIDTH,
   COMMAND_CENTER_RIGHT_MARGIN,
@@ -58,7 +59,8 @@ export function AiCommandCenter(props: AiCommandCenterProps) {
       keyboard={{ name: 'aiCommandCenter', field: chat.composer.field }}
       position={position}
       width={size.width}
-      minWidth={COMMAND_CENTER_MIN_WIDTH}
+      // A note's smallest window would not show its button that closes it.
+      minWidth={`min(${COMMAND_CENTER_MIN_WIDTH}px, 100vw - ${2 * COMMAND_CENTER_MARGIN}px)`}
       maxWidth={`calc(100vw - ${2 * COMMAND_CENTER_RIGHT_MARGIN}px)`}
       maxHeight={`calc(100vh - ${2 * COMMAND_CENTER_BOTTOM_MARGIN}px)`}
       sx={panelSx}
@@ -116,7 +118,7 @@ function usePanelChat({
 const panelSx: CSSObject = {
   display: 'flex',
   flexDirection: 'column',
-  minHeight: `${COMMAND_CENTER_MIN_HEIGHT}px`,
+  minHeight: `min(${COMMAND_CENTER_MIN_HEIGHT}px, 100vh - ${2 * COMMAND_CENTER_MARGIN}px)`,
   animation: 'zezarAiPanel 180ms ease-out',
   '@keyframes zezarAiPanel': { from: { transform: 'translateY(8px) scale(0.98)' } },
   ...stillForm(),
