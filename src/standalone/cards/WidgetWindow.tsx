@@ -67,7 +67,10 @@ export function WidgetWindow({ instanceId, size, desktop, cardKey, layer }: Widg
   return (
     <CardSurface look={desktop ? look : undefined}>
       <Box data-desktop-handle sx={[stripSx, { height: form.stripHeight }, form.titleSx]}>
-        <WidgetIconByName icon={manifest?.icon} sx={{ fontSize: form.iconSize }} />
+        <WidgetIconByName
+          icon={manifest?.icon}
+          sx={{ fontSize: form.iconSize, visibility: manifest ? undefined : 'hidden' }}
+        />
         <Box sx={{ ...oneLineSx, flex: 1, fontWeight: 700 }}>{title}</Box>
         {desktop ? (
           <DesktopCardControls
