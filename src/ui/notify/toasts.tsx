@@ -66,7 +66,11 @@ export function StateToast({ isShown, message }: { readonly isShown: boolean; re
       {...PLACE}
       autoHideDuration={null}
       open={isShown}
-      sx={{ '&&': { top: '3px' }, pointerEvents: 'none' }}
+      sx={{
+        // In the smallest windows it is as wide as the title bar.
+        '&&': { top: '3px', '@media (max-width: 400px)': { top: 'auto', bottom: '3px' } },
+        pointerEvents: 'none',
+      }}
     >
       <Alert
         variant="filled"
