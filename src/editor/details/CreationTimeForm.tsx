@@ -44,6 +44,7 @@ export function CreationTimeForm({ noteId, created, onClose }: CreationTimeFormP
         timeValue={time}
         onDateChange={setDate}
         onTimeChange={setTime}
+        sx={{ '@media (max-width: 400px)': { gridTemplateColumns: '1fr' } }}
       />
       <Typography variant="caption" color="textSecondary">
         也可以在日历的笔记视图里，把笔记拖到另一天
