@@ -14,4 +14,4 @@ class StillObserver {
   disconnect() {}
 }
 Object.assign(globalThis, { ResizeObserver: StillObserver });
-document.getAnimations = () => [];
+Object.assign(Reflect.get(globalThis, 'document'), { getAnimations: () => [] });
