@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { createPortal } from 'react-dom';
 import { useStore } from '../store/useStore';
 import type { WhiteboardEditing } from './editing/WhiteboardEditing';
@@ -6,6 +7,7 @@ import { InsertionDialogs } from './insertions/InsertionDialogs';
 import { useInsertion } from './insertions/useInsertion';
 import { useNoteCards } from './insertions/useNoteCards';
 import { PanelHeader, ZoomButtons } from './panels/PanelButtons';
+import { keepTranslated } from './panels/translateDrawingTexts';
 import { usePropertiesCollapsed } from './panels/usePropertiesCollapsed';
 import { usePropertiesPanelPlacement } from './panels/usePropertiesPanelPlacement';
 import { useWhiteboardDomHosts } from './panels/useWhiteboardDomHosts';
@@ -23,7 +25,8 @@ interface EditControlsProps {
 /** What the editor adds to the drawing component for editing, each in its place inside the component. */
 export function EditControls({ editing, api, container }: EditControlsProps) {
   const language = useStore((state) => state.language);
-  const hosts = useWhiteboardDomHosts(container, language);
+  useEffect(() => keepTranslated(container, language), [container, language]);
+  const hosts = useWhiteboardDomHosts(container);
   const { isCollapsed, togglePropertiesPanel } = usePropertiesCollapsed(api, container);
   const { insertion, open, close } = useInsertion(api, container);
   usePropertiesPanelPlacement(api, container, isCollapsed);

@@ -2,12 +2,13 @@ import type { ExcalidrawProps } from '@excalidraw/excalidraw/types';
 import Box from '@mui/material/Box';
 import GlobalStyles from '@mui/material/GlobalStyles';
 import { useTheme } from '@mui/material/styles';
-import { type RefObject, use, useMemo, useRef } from 'react';
+import { type RefObject, use, useEffect, useMemo, useRef, useState } from 'react';
 import { type Drawing, forComponent, loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingMenu } from './DrawingMenu';
 import { DropGuard } from './DropGuard';
 import { openBoardLink } from './openBoardLink';
 import { leadDialogs } from './panels/leadDialogs';
+import { keepTranslated } from './panels/translateDrawingTexts';
 import { plainBoardOverrides, whiteboardDialogOverrides } from './panels/whiteboardThemeOverrides';
 import { registerStep } from './scene/arrowMoves';
 import { teachClipboard } from './scene/boardClipboard';
@@ -41,6 +42,10 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
   const { whiteboard, isDark, editable = false, onChange, apiRef } = props;
   const component = use(loadDrawingComponent());
   const look = { isDark, primaryColor: useTheme().palette.primary.main };
+  const language = useDrawingLanguage();
+  const [container, setContainer] = useState<HTMLElement | null>(null);
+  useEffect(() => (container ? leadDialogs(container) : undefined), [container]);
+  useEffect(() => (container ? keepTranslated(container, language) : undefined), [container, language]);
   const ownApi = useRef<DrawingApi>(undefined);
   const initialData = useMemo(() => {
     const { appState, ...scene } = forComponent(whiteboard);
@@ -57,7 +62,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
   };
 
   return (
-    <Box ref={leadDialogs} sx={plainBoardOverrides(look)}>
+    <Box ref={setContainer} sx={plainBoardOverrides(look)}>
       <GlobalStyles styles={whiteboardDialogOverrides(look)} />
       <DropGuard getBoard={getBoard}>
         <component.Excalidraw
@@ -86,7 +91,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
           viewModeEnabled={!editable}
           zenModeEnabled={!editable}
           theme={isDark ? 'dark' : 'light'}
-          langCode={useDrawingLanguage()}
+          langCode={language}
           aiEnabled={false}
           UIOptions={{ canvasActions: { ...SWITCHED_OFF, changeViewBackgroundColor: editable } }}
         >

@@ -1,4 +1,5 @@
 import { findPart } from './componentParts';
+import { oncePerFrame } from './oncePerFrame';
 
 /** What the component shows in English in whatever language. What else its Chinese lacks is added by the build. */
 const WHITEBOARD_TEXT_OVERRIDES = [
@@ -12,13 +13,27 @@ const WHITEBOARD_TEXT_OVERRIDES = [
   { english: 'Grid step', chinese: '网格间距' },
 ] as const;
 
-export function translateDrawingTexts(root: HTMLElement, language: string): void {
+/** Goes on with what the component shows later. Answers how to end it. */
+export function keepTranslated(root: HTMLElement, language: string): () => void {
+  const translation = oncePerFrame(() => translateDrawingTexts(root, language));
+  const observer = new MutationObserver(translation.request);
+  observer.observe(root, { childList: true, subtree: true });
+  translation.request();
+  return () => {
+    observer.disconnect();
+    translation.cancel();
+  };
+}
+
+function translateDrawingTexts(root: HTMLElement, language: string): void {
   const [from, to] =
     language === 'zh-CN' ? (['english', 'chinese'] as const) : (['chinese', 'english'] as const);
   const translate = (node: Node | null) => {
     const row = WHITEBOARD_TEXT_OVERRIDES.find((texts) => texts[from] === node?.nodeValue);
     if (node && row) node.nodeValue = row[to];
   };
+  // The component shows nothing but a picture on it.
+  findPart(root, 'menuButton')?.setAttribute('aria-label', language === 'zh-CN' ? '菜单' : 'Menu');
   for (const element of root.querySelectorAll('[aria-label], [title]')) {
     translate(element.getAttributeNode('aria-label'));
     translate(element.getAttributeNode('title'));

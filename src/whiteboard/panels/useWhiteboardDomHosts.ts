@@ -4,19 +4,15 @@ import type { Point } from '../../utils/diagrams/elements/types';
 import { findPart } from './componentParts';
 import { EDGE, keepInside, moveTo } from './keepInside';
 import { oncePerFrame } from './oncePerFrame';
-import { translateDrawingTexts } from './translateDrawingTexts';
 
 type Hosts = Readonly<Partial<Record<'toolbar' | 'zoom' | 'properties' | 'contextMenu', HTMLElement | null>>>;
 
 /** The places inside the drawing component where the editor's own controls go. They come and go with its layout. */
-export function useWhiteboardDomHosts(container: HTMLElement, language: string): Hosts {
+export function useWhiteboardDomHosts(container: HTMLElement): Hosts {
   const [hosts, setHosts] = useState<Hosts>({});
   useEffect(() => {
     let rightClick: Point | undefined;
     const search = oncePerFrame(() => {
-      translateDrawingTexts(container, language);
-      // The component shows nothing but a picture on it.
-      findPart(container, 'menuButton')?.setAttribute('aria-label', language === 'zh-CN' ? '菜单' : 'Menu');
       const found = {
         toolbar: findPart(container, 'tools'),
         zoom: findPart(container, 'zoom'),
@@ -38,7 +34,7 @@ export function useWhiteboardDomHosts(container: HTMLElement, language: string):
       container.removeEventListener('contextmenu', rememberClick, true);
       search.cancel();
     };
-  }, [container, language]);
+  }, [container]);
   return hosts;
 }
 
