@@ -44,6 +44,9 @@ function translateDrawingTexts(root: HTMLElement, language: string): void {
   )) {
     if (name?.nodeValue) name.nodeValue = name.nodeValue.replaceAll('"', '');
   }
+  // A note's address tells nobody where it leads.
+  const toNote = root.querySelector('.excalidraw-hyperlinkContainer-link[href^="app://note/"]')?.firstChild;
+  if (toNote) toNote.nodeValue = language === 'zh-CN' ? '打开笔记' : 'Open note';
   // Elsewhere a text may be the user's own.
   const statistics = findPart(root, 'statistics');
   if (!statistics) return;
