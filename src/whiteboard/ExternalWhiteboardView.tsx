@@ -18,6 +18,7 @@ import { meetComponent } from './scene/componentSteps';
 import { placeChart, takeCells } from './scene/pastedCells';
 import { identifyPicture } from './scene/wholePictures';
 import { useDrawingLanguage } from './useDrawingLanguage';
+import { useShapeLibrary } from './useShapeLibrary';
 
 interface ExternalWhiteboardViewProps {
   /** Read when the view is created. Its pictures stay inside it. */
@@ -47,6 +48,8 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
   useEffect(() => (container ? leadDialogs(container) : undefined), [container]);
   useEffect(() => (container ? keepTranslated(container, language) : undefined), [container, language]);
   const ownApi = useRef<DrawingApi>(undefined);
+  const [shownApi, setShownApi] = useState<DrawingApi>();
+  useShapeLibrary(shownApi);
   const initialData = useMemo(() => {
     const { appState, ...scene } = forComponent(whiteboard);
     return {
@@ -76,6 +79,7 @@ export function ExternalWhiteboardView(props: ExternalWhiteboardViewProps) {
             // A double click can come before any key, and the words of a drawn card have to open then.
             const stop = api.onChange(() => {
               stop();
+              setShownApi(api);
               meetComponent(document.body);
             });
           }}
