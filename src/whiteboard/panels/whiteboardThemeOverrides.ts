@@ -164,6 +164,7 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     '.library-menu-items-container__header--excal ~ *': HIDDEN,
     // The marks on a full accent take the pale one, which is see-through here.
     '.library-unit__adder svg, .library-unit .is-checked svg, .library-actions-counter': { color: '#ffffff' },
+    '.library-menu-dropdown-container--in-heading': { top: '20px' }, // in line with the heading
     // Without a shape in it the menu would be empty.
     '.library-menu-items-container:not(:has(.library-unit__dragger:not(.library-unit__pulse))) .library-menu-dropdown-container':
       HIDDEN,
