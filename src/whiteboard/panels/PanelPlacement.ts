@@ -56,6 +56,7 @@ export class PanelPlacement {
     const room = this.container.getBoundingClientRect();
     for (const popUp of this.container.querySelectorAll<HTMLElement>(PARTS.popUp))
       this.containPopUp(popUp, room);
+    this.showWholeLink(room);
     if (!panel || this.isPressed || panel.contains(document.activeElement)) return;
     if (room.width > 0 && room.height > 0 && panel.offsetWidth > 0) this.placePanel(panel, room);
   }
@@ -77,6 +78,15 @@ export class PanelPlacement {
     content.style.maxHeight = `${maxHeight}px`;
     content.style.overflowY = content.scrollHeight > maxHeight ? 'auto' : '';
     moveTo(popUp, (own) => placePopUp(own, room, this.panel?.getBoundingClientRect()));
+  }
+
+  /** Moved away from its shape, it would hide before the pointer is there. */
+  private showWholeLink(room: DOMRect): void {
+    const link = findPart(this.container, 'link');
+    if (!link) return;
+    const { left, right } = link.getBoundingClientRect();
+    link.style.paddingLeft = `${Math.max(5, room.left + EDGE - left)}px`;
+    link.style.paddingRight = `${Math.max(5, right + EDGE - room.right)}px`;
   }
 
   private placePanel(panel: HTMLElement, room: DOMRect): void {

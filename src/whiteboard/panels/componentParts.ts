@@ -7,6 +7,7 @@ export const PARTS = {
   properties: '.App-menu__left, .App-mobile-menu',
   contextMenu: '.context-menu',
   popUp: '[data-radix-popper-content-wrapper]',
+  link: '.excalidraw-hyperlinkContainer',
   sidebar: '.sidebar',
   statistics: '.exc-stats',
 } as const;

@@ -139,6 +139,7 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     },
     '.excalidraw-hyperlinkContainer': { zIndex: 4 }, // below the sidebar
     '.excalidraw-hyperlinkContainer-link': { maxWidth: 'none' }, // up to the buttons
+    '.excalidraw-hyperlinkContainer-input': { minWidth: 0 },
     '.exc-stats .Island': { maxHeight: 'calc(100cqh - 140px)', overflowY: 'auto' }, // above the help button
     '.popover': { boxShadow: 'none' },
     // The component counts letters, and Chinese ones are wider. The pixels are the cursor's.
