@@ -39,6 +39,7 @@ export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
       zIndex: LAYERS.whiteboardPanel,
       '.Modal__content': { ...tokens.glass, ...roundCorners(16) },
       '.Modal__content .Island': { background: 'none', boxShadow: 'none', border: 0 },
+      '.ChartPreview svg': { filter: 'var(--theme-filter)' }, // drawn for the light theme, as all else on the board
       // Its links lead to the makers of the component.
       '.HelpDialog__header': HIDDEN,
     },
