@@ -143,6 +143,7 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     '.excalidraw-hyperlinkContainer-input': { minWidth: 0 },
     '.exc-stats .Island': { maxHeight: 'calc(100cqh - 140px)', overflowY: 'auto' }, // above the help button
     '.popover': { boxShadow: 'none' },
+    '.Toast__message': { fontSize: '14px' }, // so that a line in Chinese has room for its last word
     // The component counts letters, and Chinese ones are wider. The pixels are the cursor's.
     '[id*="-frame-name-"] input': {
       fieldSizing: 'content',
