@@ -99,7 +99,8 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     // In low or narrow places. As one bar, they would hide what is drawn below them.
     '.App-bottom-bar .App-toolbar-content': {
       justifyContent: 'flex-start',
-      gap: '8px',
+      flexWrap: 'wrap', // else undo and redo go one below the other
+      gap: '6px',
       '--default-button-size': '36px', // as high as the editor's own button there
     },
     '.App-bottom-bar .main-menu-trigger': { boxSizing: 'content-box' },
