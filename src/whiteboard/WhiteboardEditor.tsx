@@ -63,6 +63,13 @@ export function WhiteboardEditor({
   useEffect(() => (container ? reopenText(container) : undefined), [container]);
   useEffect(() => (container && api ? closePalettes(container, api) : undefined), [container, api]);
   useEffect(() => {
+    if (!container || !api) return;
+    // When the window changes its size, the component would go on showing the controls for the size before.
+    const sizes = new ResizeObserver(() => api.refresh());
+    sizes.observe(container);
+    return () => sizes.disconnect();
+  }, [container, api]);
+  useEffect(() => {
     // One that is only shown has no use for keys.
     return container && !viewOnly ? leadKeysTo(container, () => leavePalette(container)) : undefined;
   }, [container, viewOnly]);
