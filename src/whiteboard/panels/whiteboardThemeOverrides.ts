@@ -121,12 +121,13 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
       pointerEvents: 'none',
       '& .App-mobile-menu, & .dropdown-menu, & .scroll-back-to-content': { pointerEvents: 'auto' },
     },
-    '.zoom-actions button:not([data-board-zoom] *), .undo-redo-buttons button, .undo-redo-buttons .ToolIcon__icon':
-      {
-        ...bare,
-        backgroundColor: 'transparent !important',
-        '&:hover': { backgroundColor: `${hover} !important` },
-      },
+    '.zoom-actions button:not([data-board-zoom] *), .undo-redo-buttons button': {
+      ...bare,
+      borderRadius: '9px !important',
+      backgroundColor: 'transparent !important',
+      '&:hover': { backgroundColor: `${hover} !important` },
+      '& .ToolIcon__icon': { background: 'none !important' },
+    },
     '.buttonList :is(label, button).active': { borderColor: selectedBorder },
     // The row of colours needs more room than the few entries above it.
     '.App-menu_top__left .dropdown-menu-container': { minWidth: '220px' },
