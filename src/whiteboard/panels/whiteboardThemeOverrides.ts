@@ -34,6 +34,12 @@ export function plainBoardOverrides(look: WhiteboardLook): CSSObject {
 export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
   const tokens = whiteboardGlassTokens(look);
   return {
+    // As the editor's own tooltips, which show right beside them.
+    'body .excalidraw-tooltip': {
+      padding: '4px 8px',
+      background: 'rgba(97, 97, 97, 0.92)',
+      font: `500 0.6875rem/1.6 ${getComputedStyle(document.body).fontFamily}`,
+    },
     'body .excalidraw.excalidraw-modal-container': {
       ...colours(tokens),
       zIndex: LAYERS.whiteboardPanel,
