@@ -1,4 +1,4 @@
-import { findPart } from './componentParts';
+import { findPart, PARTS } from './componentParts';
 import { oncePerFrame } from './oncePerFrame';
 
 /** What the component shows in English in whatever language. What else its Chinese lacks is added by the build. */
@@ -11,6 +11,7 @@ const WHITEBOARD_TEXT_OVERRIDES = [
   { english: 'arrowhead_end', chinese: '终点' },
   { english: 'Canvas', chinese: '网格' },
   { english: 'Grid step', chinese: '网格间距' },
+  { english: 'Generate', chinese: '生成' },
 ] as const;
 
 /** Goes on with what the component shows later. Answers how to end it. */
@@ -48,8 +49,8 @@ function translateDrawingTexts(root: HTMLElement, language: string): void {
   const toNote = root.querySelector('.excalidraw-hyperlinkContainer-link[href^="app://note/"]')?.firstChild;
   if (toNote) toNote.nodeValue = language === 'zh-CN' ? '打开笔记' : 'Open note';
   // Elsewhere a text may be the user's own.
-  const statistics = findPart(root, 'statistics');
-  if (!statistics) return;
-  const texts = document.createTreeWalker(statistics, NodeFilter.SHOW_TEXT);
-  while (texts.nextNode()) translate(texts.currentNode);
+  for (const part of root.querySelectorAll(`${PARTS.statistics}, .App-toolbar__extra-tools-dropdown`)) {
+    const texts = document.createTreeWalker(part, NodeFilter.SHOW_TEXT);
+    while (texts.nextNode()) translate(texts.currentNode);
+  }
 }

@@ -46,6 +46,8 @@ export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
       '.Modal__content': { ...tokens.glass, ...roundCorners(16) },
       '.Modal__content .Island': { background: 'none', boxShadow: 'none', border: 0 },
       '.ChartPreview svg': { filter: 'var(--theme-filter)' }, // drawn for the light theme, as all else on the board
+      // On the accent, which is no paler in the dark.
+      '.ttd-dialog-panel-button': { color: '#ffffff !important' },
       // Its links lead to the makers of the component.
       '.HelpDialog__header': HIDDEN,
     },
