@@ -11,6 +11,7 @@ import { loadDrawingComponent } from '../utils/whiteboards/drawingComponent';
 import { DrawingSurface } from './DrawingSurface';
 import { EditControls } from './EditControls';
 import { useWhiteboardEditing } from './editing/useWhiteboardEditing';
+import { PARTS } from './panels/componentParts';
 import { leadDialogs } from './panels/leadDialogs';
 import { closePalettes, leavePalette } from './panels/leavePalette';
 import { letFocusGo } from './panels/letFocusGo';
@@ -85,8 +86,11 @@ export function WhiteboardEditor({
   // The same board may be open in another window or embed. What is drawn there next would be written over what waits here.
   const saveOnLeaving = () => editing.openBoard?.hasUnsavedContent && saveError === undefined && saveNow();
   const offerEscape = (event: KeyboardEvent) => {
-    // Menus and dialogs of the editor's own stand elsewhere in the page, and close first.
-    const isOnBoard = event.target instanceof Node && event.currentTarget.contains(event.target);
+    // What is open closes first. Menus and dialogs of the editor's own stand elsewhere in the page.
+    const isOnBoard =
+      event.target instanceof Element &&
+      event.currentTarget.contains(event.target) &&
+      !event.target.closest(PARTS.popUp);
     if (event.key !== 'Escape' || !isOnBoard || !api || !hasNothingToCancel(api)) return;
     if (!viewOnly && !isTyping(event.target) && endSelection(api)) event.stopPropagation();
     else onIdleEscape?.(event);

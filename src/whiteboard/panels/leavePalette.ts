@@ -1,8 +1,8 @@
 import type { DrawingApi } from '../scene/componentScene';
 import { focusCanvas, PARTS } from './componentParts';
 
-/** One choice is all that it is for. A palette of colours has their shades, too, and stays. */
-const CHOICE = `${PARTS.popUp} .picker`;
+/** One choice is all that it is for, unless it only shows more of them. A palette of colours has their shades, too, and stays. */
+const CHOICE = `${PARTS.popUp} .picker:not(:has(.picker-collapsible:hover))`;
 const HELD_KEYS = /^(?:Alt|Control|Meta|Shift)$/;
 
 /** For who has chosen something with the pointer: the next key is for the board, or for the text that is open there. */
