@@ -210,6 +210,7 @@ const PROPERTIES_PANEL: CSSObject = {
     overflow: 'hidden',
     // It comes with the first half of a double click, and the second is meant for the text that it may cover.
     ...letThroughSx(500),
+    '& .picker': { marginInlineStart: '-8px' }, // else the panel's edge cuts it off
     '& > .panelColumn': {
       position: 'relative', // else its hidden radio buttons scroll the whole panel when they take the focus
       padding: '6px 12px 12px',
