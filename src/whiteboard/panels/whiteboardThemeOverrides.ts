@@ -38,7 +38,10 @@ export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
     'body .excalidraw-tooltip': {
       padding: '4px 8px',
       background: 'rgba(97, 97, 97, 0.92)',
-      font: `500 0.6875rem/1.6 ${getComputedStyle(document.body).fontFamily}`,
+      fontFamily: 'inherit',
+      fontSize: '0.6875rem',
+      fontWeight: 500,
+      lineHeight: 1.6,
     },
     'body .excalidraw.excalidraw-modal-container': {
       ...colours(tokens),
