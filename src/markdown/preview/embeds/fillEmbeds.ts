@@ -76,7 +76,7 @@ function drawEmbed(link: EmbedLink, note: PageNote | undefined, render: RenderMa
   if (section) title.dataset.wikiSection = section;
   return [
     makeElement('div', { className: `${EMBED}-header` }, makeIcon('📄'), title),
-    makeElement('div', { className: `${EMBED}-body` }, parsePage(render(withoutEmbeds(text)))),
+    makeElement('div', { className: `${EMBED}-body` }, parsePage(render(withoutEmbeds(text.trimEnd())))),
   ];
 }
 
