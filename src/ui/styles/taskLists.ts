@@ -69,6 +69,8 @@ export function taskListSx(theme: Theme): CSSObject {
       '&:hover': { color: palette.text.primary, backgroundColor: palette.action.hover },
       '&:focus-visible': { outline: `2px solid ${alpha(palette.primary.main, 0.5)}` },
     },
+    // A selection that goes over a task takes its words alone.
+    '& .zezar-task-meta ::selection': { color: 'currentColor', backgroundColor: 'transparent' },
     '& .zezar-task-meta .zezar-task-promote': {
       color: accentTextColor(theme),
       '@media (hover: hover)': { opacity: 0 },
