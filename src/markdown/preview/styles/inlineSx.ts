@@ -54,9 +54,11 @@ export function inlineSx(theme: Theme): CSSObject {
       backgroundColor: 'var(--highlight-yellow)',
       boxDecorationBreak: 'clone',
     },
-    // A light colour of one's own would leave no contrast to light letters.
+    // A light colour of one's own would leave no contrast to light letters. Who gives those a colour, too, has chosen both.
     ...(isDark && {
-      '& mark[style]:not([style*="--highlight-"])': { backgroundImage: 'linear-gradient(#18181ba6 0 0)' },
+      '& mark[style]:not([style*="--highlight-"], [style^="color:"], [style*=" color:"])': {
+        backgroundImage: 'linear-gradient(#18181ba6 0 0)',
+      },
     }),
     '& u': { textUnderlineOffset: '0.2em' },
   };
