@@ -52,8 +52,8 @@ export function blockSx({ palette, custom }: Theme): CSSObject {
       textAlign: 'start',
     },
     '& th': { fontWeight: 600, backgroundColor: surface.inset },
-    // Pictures shrink until the text beside them has its width, and nothing would be left of them.
-    '& td:has(img)': { minWidth: '120px' },
+    // Pictures shrink until the text beside them has its width, and nothing would be left of them. Many columns hold small ones.
+    '& td:has(img)': { minWidth: 'min(120px, 480px / sibling-count())' },
 
     '& code': { fontFamily: CODE_FONT, fontSize: '0.88em' },
     '& :not(pre) > code': {
