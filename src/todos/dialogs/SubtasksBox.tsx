@@ -68,7 +68,7 @@ export const SubtasksBox = memo(function SubtasksBox({
             />
           ))}
           {unsavedSubtasks.map((content, index) => (
-            <Box key={index} component="li" title={content} sx={unsavedSx}>
+            <Box key={index} ref={showRow} component="li" title={content} sx={unsavedSx}>
               {content}
             </Box>
           ))}
@@ -100,9 +100,13 @@ const settleSx = {
   ...stillForm(),
 } as const;
 
+/** The list can be longer than its room, and what was just typed stands last. */
+const showRow = (row: HTMLElement | null) => row?.scrollIntoView?.({ block: 'nearest' });
+
 /** Where the text will stand once there is a box to tick. */
 const unsavedSx = {
   ...ellipsisSx,
+  scrollMarginBottom: '40px', // together with the field below
   paddingLeft: '36px',
   lineHeight: '32px',
   fontSize: '13px',
