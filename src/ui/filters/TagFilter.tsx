@@ -67,7 +67,7 @@ export function TagFilter({ selectedTags = [], onTagsChange, isTodoFilter = fals
 
 interface TagEntryProps {
   readonly entry: TagTreeEntry;
-  /** No tag itself: its name stands before the first one below it, on the same line. */
+  /** No tag itself: its name stands before the first one below it, on the same line if there is room. */
   readonly root: TagTreeEntry | undefined;
   readonly isSelected: boolean;
   readonly onClick: () => void;
@@ -86,16 +86,10 @@ function TagEntry({ entry, root, isSelected, onClick }: TagEntryProps) {
   );
   if (!root) return chip;
   return (
-    <Box
-      sx={{
-        display: 'flex',
-        alignItems: 'center',
-        gap: '6px',
-        maxWidth: '100%',
-        '& > button': { minWidth: 0 },
-      }}
-    >
-      <Box sx={{ flexShrink: 0, fontSize: '12.5px', color: 'text.secondary' }}>{tagLabel(root)}</Box>
+    <Box sx={{ ...chipRowSx, alignItems: 'center', maxWidth: '100%' }}>
+      <Box sx={{ fontSize: '12.5px', color: 'text.secondary', overflowWrap: 'anywhere' }}>
+        {tagLabel(root)}
+      </Box>
       {chip}
     </Box>
   );
