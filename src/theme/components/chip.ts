@@ -48,6 +48,6 @@ function clickablePill(theme: Theme, selected: boolean): CSSObject {
     ...pill,
     '&.Mui-focusVisible': { backgroundColor: pill.backgroundColor }, // the outline tells enough
     '& .MuiChip-label': { paddingLeft: '9px', paddingRight: '9px' },
-    '& .MuiChip-icon': { fontSize: '15px', color: 'inherit' },
+    '& .MuiChip-icon': { marginLeft: '8px', fontSize: '15px', color: 'inherit' },
   };
 }
