@@ -37,7 +37,11 @@ export const TABS: Readonly<Record<number, LateComponent<object>>> = {
       await Promise.all([askForClipperStatus(), askForBrowsers()]);
     },
   ),
-  13: lazily(() => import('./files/FilesTab'), 'FilesTab'),
+  13: lazily(
+    () => import('./files/FilesTab'),
+    'FilesTab',
+    async () => (await import('./files/useFileTypes')).askForFileTypes(),
+  ),
   14: lazily(() => import('./todo/TodoTab'), 'TodoTab'),
   15: lazily(() => import('./phone/PhoneConnectSettings'), 'PhoneConnectSettings'),
   16: lazily(() => import('./desktopCards/DesktopCardsSettings'), 'DesktopCardsSettings'),

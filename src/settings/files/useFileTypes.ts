@@ -1,12 +1,21 @@
 import { useEffect, useState } from 'react';
 import { errorMessage } from '../../../common/errorMessage';
 import type { ExternalFileTypes } from '../../../common/types/files/externalFile';
+import { dataOf } from '../../api/requireData';
 import { onSynced } from '../../store/onSynced';
 import { notifyError } from '../../ui/notify/notify';
+import { EarlyAnswer } from '../../utils/EarlyAnswer';
+
+const early = new EarlyAnswer<void, ExternalFileTypes | undefined>(async () =>
+  dataOf(await appBridge.externalFiles.getFileTypes()),
+);
+
+/** Before the settings are drawn. */
+export const askForFileTypes = () => early.ask();
 
 /** The core's file types, none until they have been read, and the way to switch one. */
 export function useFileTypes() {
-  const [shown, setShown] = useState<ExternalFileTypes>({ types: [], enabled: [] });
+  const [shown, setShown] = useState<ExternalFileTypes>(() => early.find() ?? { types: [], enabled: [] });
   useEffect(() => {
     const load = () => {
       appBridge.externalFiles.getFileTypes().then(
