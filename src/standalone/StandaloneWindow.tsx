@@ -19,7 +19,14 @@ import { useWindowStart } from './useWindowStart';
 const query = new URLSearchParams(location.search);
 const TodoWindow = lazily(() => import('./TodoWindow'), 'TodoWindow');
 const WidgetWindow = lazily(() => import('./cards/WidgetWindow'), 'WidgetWindow');
-const HomeCardWindow = lazily(() => import('./cards/HomeCardWindow'), 'HomeCardWindow');
+const HomeCardWindow = lazily(
+  () => import('./cards/HomeCardWindow'),
+  'HomeCardWindow',
+  async () => {
+    void useStore.getState().loadNotes();
+    await (await import('../home/askForHomeData')).askForHomeData();
+  },
+);
 const ExternalFileWindow = lazily(() => import('./externalFile/ExternalFileWindow'), 'ExternalFileWindow');
 const loadNoteWindow = () => import('./NoteWindow');
 const NoteWindow = lazily(loadNoteWindow, 'NoteWindow');

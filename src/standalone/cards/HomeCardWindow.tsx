@@ -65,10 +65,9 @@ function useRefreshKey(): number {
     return () => clearInterval(timer);
   }, [refresh]);
   useEffect(() => {
-    const load = () => void useStore.getState().loadNotes();
-    if (refreshKey > 0) return afterComingBack(load);
-    load();
-    return undefined;
+    // The first are asked for before the card is drawn.
+    if (refreshKey === 0) return undefined;
+    return afterComingBack(() => void useStore.getState().loadNotes());
   }, [refreshKey]);
   return refreshKey;
 }

@@ -32,7 +32,7 @@ export function useAutoFitHeight(
     };
     const observer = new ResizeObserver(fitSoon);
     observer.observe(element);
-    fitSoon();
+    fit(); // Before the window is shown, or it would be seen at its former height.
     return () => {
       observer.disconnect();
       clearTimeout(timer);
