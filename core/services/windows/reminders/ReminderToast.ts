@@ -35,7 +35,6 @@ export class ReminderToast {
     this.window.setVisibleOnAllWorkspaces(true);
     this.slide = new Slide(this.window);
     this.window.once('ready-to-show', () => this.appear());
-    this.window.once('loaded', () => this.appear());
   }
 
   /** A page that starts late asks for the latest. */
