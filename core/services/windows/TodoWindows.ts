@@ -33,7 +33,6 @@ export class TodoWindows {
         window.show();
         if (!this.shell.program.isPackaged) window.openInspector();
       };
-      window.once('loaded', show);
       window.once('ready-to-show', show);
       window.on('load-failed', (error) => {
         console.error('Todo独立窗口加载失败:', error);
