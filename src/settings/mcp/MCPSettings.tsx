@@ -1,6 +1,7 @@
 import LinearProgress from '@mui/material/LinearProgress';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
+import { appearLateSx } from '../../ui/styles/appearLateSx';
 import { usePlatform, useSetting, useSettingsPage } from '../shared/useSettingsPage';
 import { stdioConfiguration } from './clientConfigurations';
 import { McpHttpAccess } from './McpHttpAccess';
@@ -17,7 +18,9 @@ export function MCPSettings() {
   const server = useMcpServer();
   const [question, setQuestion] = useState<'install' | 'uninstall'>();
   const [message, setMessage] = useState<string>();
-  if (server.isLoading && !server.installation) return <LinearProgress aria-label="正在检查 MCP Server" />;
+  if (server.isLoading && !server.installation) {
+    return <LinearProgress aria-label="正在检查 MCP Server" sx={appearLateSx} />;
+  }
 
   const closeQuestion = () => setQuestion(undefined);
   const install = async () => {
