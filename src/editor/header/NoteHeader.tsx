@@ -99,7 +99,6 @@ export function NoteHeader({
             paddingX: '8px',
             fontSize: '1.05rem',
             fontWeight: 600,
-            '& input': { textOverflow: 'ellipsis' },
           }}
         />
         {/* In the smallest windows the tags are cut off. What is measured keeps its width. */}
