@@ -39,7 +39,6 @@ export function useCloudBackups() {
     let isSaved = false;
     await attempt(async () => {
       show(await appBridge.backup.saveCloud(target));
-      clear();
       isSaved = true;
     });
     return isSaved;
