@@ -1,6 +1,6 @@
 import { mkdir, open, rename, rm } from 'node:fs/promises';
 import path from 'node:path';
-import { errorMessage } from '../../../common/errorMessage';
+import { errorMessage, messageWithCause } from '../../../common/errorMessage';
 import { getShell } from '../../shell';
 import { explainBreak } from '../../utils/explainBreak';
 import { isHtml, WebPageError } from '../../utils/webPage';
@@ -36,7 +36,7 @@ export async function downloadModelFiles(download: ModelFiles): Promise<void> {
     for (const { target } of targets) await rename(`${target}.part`, target);
   } catch (error) {
     await Promise.allSettled(targets.map(({ target }) => rm(`${target}.part`, { force: true })));
-    throw error;
+    throw new Error(`下载失败：${messageWithCause(error)}`, { cause: error });
   }
 }
 

@@ -1,6 +1,5 @@
 import path from 'node:path';
 import type { AutomaticSpeechRecognitionPipeline } from '@huggingface/transformers';
-import { messageWithCause } from '../../../common/errorMessage';
 import { isRecord } from '../../../common/isRecord';
 import type { SpeechModelProgress } from '../../../common/types/ai/speech';
 import { downloadModelFiles } from '../inference/downloadModelFiles';
@@ -64,8 +63,6 @@ export class SpeechModel {
         files: FILES,
         folder: path.join(folder, SPEECH_MODEL),
         onBytes: () => onProgress({ status: 'progress' }),
-      }).catch((error) => {
-        throw new Error(`下载失败：${messageWithCause(error)}`, { cause: error });
       });
     return new SpeechModel(runtime, await (mayDownload ? open().catch(() => download().then(open)) : open()));
   }

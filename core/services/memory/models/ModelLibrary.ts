@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { rename } from 'node:fs/promises';
 import path from 'node:path';
-import { errorMessage, messageWithCause } from '../../../../common/errorMessage';
+import { errorMessage } from '../../../../common/errorMessage';
 import type { MemoryEngineStatus } from '../../../../common/types/ai/memoryEngine';
 import { downloadModelFiles } from '../../inference/downloadModelFiles';
 import { EMBEDDING_MODELS } from './modelTable';
@@ -106,19 +106,14 @@ export class ModelLibrary {
   }
 
   private async fetchFiles(modelId: string, signal: AbortSignal, onBytes?: (count: number) => void) {
-    const folder = path.join(this.roots.user, modelId);
-    try {
-      await downloadModelFiles({
-        modelId,
-        files: FILES,
-        folder,
-        signal,
-        onBytes,
-        headerTimeoutMs: this.headerTimeoutMs,
-      });
-    } catch (error) {
-      throw new Error(`下载失败：${messageWithCause(error)}`, { cause: error });
-    }
+    await downloadModelFiles({
+      modelId,
+      files: FILES,
+      folder: path.join(this.roots.user, modelId),
+      signal,
+      onBytes,
+      headerTimeoutMs: this.headerTimeoutMs,
+    });
     console.log('[Mem0] Model downloaded:', modelId);
   }
 }
