@@ -46,18 +46,17 @@ export function ConnectionCheck({ kind, draft, testing, testResult }: Connection
         <Typography variant="body2">WebDAV：{draft.baseUrl}</Typography>
         <Typography variant="body2">目录：{draft.rootPath}</Typography>
       </Box>
-      {shown?.type === 'success' && (
-        <Alert severity="success">连接成功！正在为你跳转到「启用同步」步骤…</Alert>
-      )}
-      {shown?.type === 'error' && (
+      {shown && (
         <Alert
-          severity="error"
+          severity={shown.type}
           sx={{ overflowWrap: 'anywhere', visibility: testResult ? undefined : 'hidden' }}
         >
-          {shown.text}
-          <Typography component="p" variant="caption" sx={{ marginTop: '4px' }}>
-            {adviceFor(shown.text, kind, draft.baseUrl)}
-          </Typography>
+          {shown.type === 'success' ? '连接成功！正在为你跳转到「启用同步」步骤…' : shown.text}
+          {shown.type === 'error' && (
+            <Typography component="p" variant="caption" sx={{ marginTop: '4px' }}>
+              {adviceFor(shown.text, kind, draft.baseUrl)}
+            </Typography>
+          )}
         </Alert>
       )}
     </>
