@@ -1,4 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+
+/** What takes longer, such as a download, would have the empty room stand there like a mistake. */
+const PATIENCE_MS = 3000;
 
 /**
  * The notice for which a page keeps room, and how to give that up when the user closes it. While the next one is awaited, the
@@ -8,5 +11,11 @@ export function useNoticeRoom<Notice>(notice: Notice | undefined, isNextAwaited:
   const [last, setLast] = useState(notice);
   const kept = notice || !isNextAwaited ? notice : last;
   if (kept !== last) setLast(kept);
+  const isEmpty = kept !== notice;
+  useEffect(() => {
+    if (!isEmpty) return;
+    const timer = setTimeout(() => setLast(undefined), PATIENCE_MS);
+    return () => clearTimeout(timer);
+  }, [isEmpty]);
   return [kept, () => setLast(undefined)] as const;
 }
