@@ -2,6 +2,7 @@ import ListItemButton from '@mui/material/ListItemButton';
 import Paper from '@mui/material/Paper';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
+import { roundCorners } from '../../theme/glass';
 import { thinScrollbarSx } from '../../ui/styles/scrollbars';
 import type { SearchEntry } from './searchSettings';
 import { resultId } from './useSearchBox';
@@ -68,7 +69,7 @@ function listSx({ palette, zIndex }: Theme): CSSObject {
     padding: '6px',
     overflowY: 'auto',
     border: `1px solid ${palette.divider}`,
-    borderRadius: '12px',
+    ...roundCorners(12),
     backgroundColor: palette.background.paper,
     backgroundImage: 'none',
   };
