@@ -70,14 +70,17 @@ export class PanelPlacement {
     return panel;
   }
 
-  private containPopUp(popUp: HTMLElement, room: DOMRect): void {
+  private containPopUp(popUp: HTMLElement, board: DOMRect): void {
     const content = popUp.firstElementChild;
     if (!(content instanceof HTMLElement) || popUp.offsetWidth === 0) return;
     this.sizes.observe(popUp);
+    const panel = this.panel?.getBoundingClientRect();
+    // The panel's own edges would cut off the list of arrow ends.
+    const [room, beside] = panel && this.panel?.contains(popUp) ? [panel] : [board, panel];
     const maxHeight = Math.max(MIN_HEIGHT, room.height - 2 * EDGE);
     content.style.maxHeight = `${maxHeight}px`;
     content.style.overflowY = content.scrollHeight > maxHeight ? 'auto' : '';
-    moveTo(popUp, (own) => placePopUp(own, room, this.panel?.getBoundingClientRect()));
+    moveTo(popUp, (own) => placePopUp(own, room, beside));
   }
 
   /** Moved away from its shape, it would hide before the pointer is there. */

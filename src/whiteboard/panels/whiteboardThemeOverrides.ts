@@ -210,10 +210,10 @@ const PROPERTIES_PANEL: CSSObject = {
     flexDirection: 'column',
     margin: 0,
     padding: '44px 0 0',
-    overflow: 'hidden',
+    overflow: 'clip', // not 'hidden', which would scroll when a list in it takes the focus
     // It comes with the first half of a double click, and the second is meant for the text that it may cover.
     ...letThroughSx(500),
-    '& .picker': { marginInlineStart: '-8px' }, // else the panel's edge cuts it off
+    '& .picker': { position: 'static' }, // else it has no height for whoever places it
     '& > .panelColumn': {
       position: 'relative', // else its hidden radio buttons scroll the whole panel when they take the focus
       padding: '6px 12px 12px',
