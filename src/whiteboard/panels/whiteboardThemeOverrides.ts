@@ -18,6 +18,8 @@ export function whiteboardThemeOverrides(look: WhiteboardLook): CSSObject {
     '&& .excalidraw': { ...colours(tokens), ...surfaces(tokens), ...TOP_BAR, ...PROPERTIES_PANEL },
     [`&&[data-properties-collapsed] :is(${PARTS.properties})`]: HIDDEN,
     '&[data-view-only]': VIEW_ONLY,
+    // It cuts fonts down with code that the pages' policy refuses.
+    '[data-testid="copyAsSvg"]': HIDDEN,
     // A board mostly stands before anybody has read this, and the first one has no words in the user's language yet.
     '.LoadingMessage': appearLateSx,
     '.LoadingMessage-text': HIDDEN,
@@ -170,8 +172,6 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
       outline: `2px solid ${accent}`,
       outlineOffset: '-2px',
     },
-    // It cuts fonts down with code that the pages' policy refuses.
-    '[data-testid="copyAsSvg"]': HIDDEN,
     '.HintViewer': HIDDEN,
     // A file of shapes comes from anybody, and the catalogue lies outside: the library holds only the user's own.
     '.library-menu-control-buttons, [data-testid="lib-dropdown--load"]': HIDDEN,
