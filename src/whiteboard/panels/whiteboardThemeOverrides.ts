@@ -153,6 +153,8 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
       paddingBottom: '6px',
       borderBottom: '1px solid var(--board-pressed)',
     },
+    // The heading in it stands in line with the entries' pictures.
+    '.App-toolbar__extra-tools-dropdown [style*="font-weight"]': { paddingInlineStart: '10px' },
     '.excalidraw-hyperlinkContainer': { zIndex: 4 }, // below the sidebar
     '.excalidraw-hyperlinkContainer-link': { maxWidth: 'none' }, // up to the buttons
     '.excalidraw-hyperlinkContainer-input': { minWidth: 0 },
