@@ -145,7 +145,7 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     // The row of colours needs more room than the few entries above it.
     '.App-menu_top__left .dropdown-menu-container': { minWidth: '220px' },
     '[data-testid="canvas-background-label"]': { paddingInline: '0.625rem' },
-    '.context-menu': { padding: '6px', margin: 0 },
+    '.context-menu': { maxHeight: '100%', overflowY: 'auto', padding: '6px', margin: 0 },
     '.context-menu-item': { borderRadius: '7px', '&:hover': { color: text, backgroundColor: hover } },
     '.context-menu-item-separator': { borderColor: 'var(--board-pressed)' },
     '[data-board-menu-host]:not(:empty)': {
@@ -160,6 +160,8 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     '.excalidraw-hyperlinkContainer-input': { minWidth: 0 },
     '.exc-stats .Island': { maxHeight: 'calc(100cqh - 140px)', overflowY: 'auto' }, // above the help button
     '.popover': { boxShadow: 'none' },
+    // A long menu scrolls inside its own corners, not in the box around it.
+    '.popover:has(> .context-menu)': { overflow: 'visible !important' },
     '.Toast__message': { fontSize: '14px' }, // so that a line in Chinese has room for its last word
     // The component counts letters, and Chinese ones are wider. The pixels are the cursor's.
     '[id*="-frame-name-"] input': {
