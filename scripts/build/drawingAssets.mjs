@@ -11,6 +11,7 @@ import { listFontFiles } from './drawingFonts.mjs';
 const DRAWING_ASSETS_PATH = '/drawing/';
 const COMPONENT_SCRIPT = /@excalidraw[\\/]excalidraw[\\/]dist[\\/].*\.js/;
 const CHINESE_TEXTS = /@excalidraw[\\/]excalidraw[\\/]dist[\\/]\w+[\\/]locales[\\/]zh-CN.*\.js/;
+const KEPT_HANDLES = /(\w+)\.version\s*===\s*\w+\.version\s*&&\s*\1\.zoom\s*===\s*\w+\.zoom\.value/;
 const OUTSIDE_ADDRESS = /("ASSETS_FALLBACK_URL",\s*)`https:\/\/esm\.sh\/.*?\/dist\/prod\/`/;
 
 /**
@@ -23,6 +24,7 @@ export function drawingAssets() {
   return [
     bringFonts(),
     { ...keepFontsAtHome(), apply: 'build' },
+    { ...placeArrowHandles(), apply: 'build' },
     { ...completeChinese(), apply: 'build' },
     shareConverter(),
   ];
@@ -55,7 +57,7 @@ function bringFonts() {
       optimizeDeps: {
         // The search for packages doesn't look into the script of Mermaid's frame, and a late find reloads the page.
         include: ['@excalidraw/mermaid-to-excalidraw'],
-        rolldownOptions: { plugins: [keepFontsAtHome(), completeChinese()] },
+        rolldownOptions: { plugins: [keepFontsAtHome(), placeArrowHandles(), completeChinese()] },
       },
     }),
     configureServer(server) {
@@ -86,27 +88,37 @@ function listFonts() {
 }
 
 /** Whatever folder it is given, the component adds an outside address to each font. Ours takes that address's place. */
-function keepFontsAtHome() {
+const keepFontsAtHome = () =>
+  mendComponent('drawing-fonts-at-home', OUTSIDE_ADDRESS, `$1location.origin+"${DRAWING_ASSETS_PATH}"`);
+
+/** By itself the component takes an arrow for the last one if both were changed as often, and draws its handle over there. */
+const placeArrowHandles = () => mendComponent('drawing-arrow-handles', KEPT_HANDLES, 'false');
+
+/**
+ * @param {string} name
+ * @param {RegExp} pattern
+ * @param {string} replacement
+ */
+function mendComponent(name, pattern, replacement) {
   let hasComponent = false;
-  let isRedirected = false;
+  let isMended = false;
   return {
-    name: 'drawing-fonts-at-home',
+    name,
     transform: {
       filter: { id: COMPONENT_SCRIPT },
       /** @param {string} code */
       handler(code) {
         hasComponent = true;
-        if (!OUTSIDE_ADDRESS.test(code)) return null;
-        isRedirected = true;
-        return {
-          code: code.replace(OUTSIDE_ADDRESS, `$1location.origin+"${DRAWING_ASSETS_PATH}"`),
-          map: null,
-        };
+        if (!pattern.test(code)) return null;
+        isMended = true;
+        return { code: code.replace(pattern, replacement), map: null };
       },
     },
     generateBundle() {
-      if (hasComponent && !isRedirected) {
-        throw new Error('The drawing component names its fonts in another way now: see drawingAssets.mjs');
+      if (hasComponent && !isMended) {
+        throw new Error(
+          `The drawing component is written in another way now: see ${name} in drawingAssets.mjs`,
+        );
       }
     },
   };
