@@ -109,6 +109,9 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
         ...glass,
         borderRadius: '10px',
       },
+    '.main-menu-trigger:hover, .App-menu .sidebar-trigger:hover, .help-icon:hover': {
+      backgroundImage: `linear-gradient(${hover}, ${hover}) !important`,
+    },
     // In low or narrow places. As one bar, they would hide what is drawn below them.
     '.App-bottom-bar .App-toolbar-content': {
       justifyContent: 'flex-start',
