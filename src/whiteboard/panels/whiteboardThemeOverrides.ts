@@ -159,6 +159,8 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     // The heading in it stands in line with the entries' pictures.
     '.App-toolbar__extra-tools-dropdown [style*="font-weight"]': { paddingInlineStart: '10px' },
     '.excalidraw-hyperlinkContainer': { zIndex: 4 }, // below the sidebar
+    // After a shape with a link, the component also shows it for one that is pasted and has none.
+    '.excalidraw-hyperlinkContainer:has(> div.excalidraw-hyperlinkContainer-link)': HIDDEN,
     '.excalidraw-hyperlinkContainer-link': { maxWidth: 'none' }, // up to the buttons
     '.excalidraw-hyperlinkContainer-input': { minWidth: 0 },
     '.exc-stats .Island': { maxHeight: 'calc(100cqh - 140px)', overflowY: 'auto' }, // above the help button
