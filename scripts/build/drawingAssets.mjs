@@ -23,9 +23,7 @@ const OUTSIDE_ADDRESS = /("ASSETS_FALLBACK_URL",\s*)`https:\/\/esm\.sh\/.*?\/dis
 export function drawingAssets() {
   return [
     bringFonts(),
-    { ...keepFontsAtHome(), apply: 'build' },
-    { ...placeArrowHandles(), apply: 'build' },
-    { ...completeChinese(), apply: 'build' },
+    ...changeComponent().map((plugin) => ({ ...plugin, apply: /** @type {const} */ ('build') })),
     shareConverter(),
   ];
 }
@@ -57,7 +55,7 @@ function bringFonts() {
       optimizeDeps: {
         // The search for packages doesn't look into the script of Mermaid's frame, and a late find reloads the page.
         include: ['@excalidraw/mermaid-to-excalidraw'],
-        rolldownOptions: { plugins: [keepFontsAtHome(), placeArrowHandles(), completeChinese()] },
+        rolldownOptions: { plugins: changeComponent() },
       },
     }),
     configureServer(server) {
@@ -87,12 +85,22 @@ function listFonts() {
   );
 }
 
+const changeComponent = () => [keepFontsAtHome(), placeArrowHandles(), nameEmptyPage(), completeChinese()];
+
 /** Whatever folder it is given, the component adds an outside address to each font. Ours takes that address's place. */
 const keepFontsAtHome = () =>
   mendComponent('drawing-fonts-at-home', OUTSIDE_ADDRESS, `$1location.origin+"${DRAWING_ASSETS_PATH}"`);
 
 /** By itself the component takes an arrow for the last one if both were changed as often, and draws its handle over there. */
 const placeArrowHandles = () => mendComponent('drawing-arrow-handles', KEPT_HANDLES, 'false');
+
+/** What the component writes on a web page that has no address yet. The spaces keep it small: the letters are counted for its size. */
+const nameEmptyPage = () =>
+  mendComponent(
+    'drawing-empty-page',
+    /"Empty Web-Embed"/,
+    '(document.documentElement.lang==="zh-CN"?"      空白网页      ":"Empty web page")',
+  );
 
 /**
  * @param {string} name
