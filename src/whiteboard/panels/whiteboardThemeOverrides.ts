@@ -165,6 +165,7 @@ function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): 
     '.excalidraw-hyperlinkContainer-input': { minWidth: 0 },
     '.exc-stats .Island': { maxHeight: 'calc(100cqh - 140px)', overflowY: 'auto' }, // above the help button
     '.popover': { boxShadow: 'none' },
+    '.picker': { position: 'static' }, // else the list of arrow ends has no height for whoever places it
     // A long menu scrolls inside its own corners, not in the box around it.
     '.popover:has(> .context-menu)': { overflow: 'visible !important' },
     '.Toast__message': { fontSize: '14px' }, // so that a line in Chinese has room for its last word
@@ -222,7 +223,6 @@ const PROPERTIES_PANEL: CSSObject = {
     overflow: 'clip', // not 'hidden', which would scroll when a list in it takes the focus
     // It comes with the first half of a double click, and the second is meant for the text that it may cover.
     ...letThroughSx(500),
-    '& .picker': { position: 'static' }, // else it has no height for whoever places it
     '& > .panelColumn': {
       position: 'relative', // else its hidden radio buttons scroll the whole panel when they take the focus
       padding: '6px 12px 12px',
