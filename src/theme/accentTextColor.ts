@@ -1,11 +1,15 @@
-import { darken, lighten, type Theme } from '@mui/material/styles';
+import { darken, lighten, type PaletteMode } from '@mui/material/styles';
 import { untilLegible } from './untilLegible';
+
+interface AccentTheme {
+  readonly palette: { readonly mode: PaletteMode; readonly primary: { readonly main: string } };
+}
 
 /**
  * The primary colour for texts. It is chosen for surfaces under white: a text in it is too pale on a light page, and too dark
  * on a dark one, above all on a chosen row, which is tinted with the colour itself.
  */
-export function accentTextColor({ palette }: Pick<Theme, 'palette'>): string {
+export function accentTextColor({ palette }: AccentTheme): string {
   const { main } = palette.primary;
   return palette.mode === 'dark'
     ? untilLegible(main, { ground: tintedDark(main), contrast: 4.7, change: lighten, firstShare: 0.4 })

@@ -1,5 +1,5 @@
 import { alpha } from '@mui/material/styles';
-import { accentIconColor } from '../../theme/accentTextColor';
+import { accentTextColor } from '../../theme/accentTextColor';
 import { glassSx } from '../../theme/glass';
 
 export interface WhiteboardLook {
@@ -12,7 +12,8 @@ export function whiteboardGlassTokens({ isDark, primaryColor }: WhiteboardLook) 
   const wash = (strength: number) => alpha(isDark ? '#ffffff' : '#161618', strength);
   return {
     accent,
-    iconAccent: accentIconColor(accent, isDark),
+    // The pictures on the component's buttons are thin, and need the contrast of texts.
+    iconAccent: accentTextColor({ palette: { mode: isDark ? 'dark' : 'light', primary: { main: accent } } }),
     text: isDark ? '#f2f2f3' : '#1f1f22',
     muted: isDark ? '#9d9da5' : '#6e6e76',
     glass: glassSx({ palette: { mode: isDark ? 'dark' : 'light' } }, 'popover'),
