@@ -64,7 +64,7 @@ export default function VersionHistoryDialog({ noteId, onClose, onRestored }: Ve
         )}
       </Box>
       <DialogActions sx={{ padding: '14px 24px' }}>
-        <Typography variant="caption" color="textSecondary" sx={{ flex: '1 180px' }}>
+        <Typography variant="caption" color="textSecondary" sx={{ flex: { xs: '1 100%', sm: 1 } }}>
           {`本机历史 · 最多 ${policy.limit} 份${policy.enabled ? '' : ' · 自动快照已关闭'}`}
         </Typography>
         <Button disabled={isRestoring} onClick={onClose} sx={{ color: 'text.secondary' }}>
