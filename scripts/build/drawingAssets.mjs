@@ -85,7 +85,13 @@ function listFonts() {
   );
 }
 
-const changeComponent = () => [keepFontsAtHome(), placeArrowHandles(), nameEmptyPage(), completeChinese()];
+const changeComponent = () => [
+  keepFontsAtHome(),
+  placeArrowHandles(),
+  fitBesideProperties(),
+  nameEmptyPage(),
+  completeChinese(),
+];
 
 /** Whatever folder it is given, the component adds an outside address to each font. Ours takes that address's place. */
 const keepFontsAtHome = () =>
@@ -93,6 +99,10 @@ const keepFontsAtHome = () =>
 
 /** By itself the component takes an arrow for the last one if both were changed as often, and draws its handle over there. */
 const placeArrowHandles = () => mendComponent('drawing-arrow-handles', KEPT_HANDLES, 'false');
+
+/** The component shows shapes to the right of their properties, out of sight where `PanelPlacement` has moved these aside for them. */
+const fitBesideProperties = () =>
+  mendComponent('drawing-properties', /"\.App-menu__left"/, "'.App-menu__left:not([style*=--board-panel])'");
 
 /** What the component writes on a web page that has no address yet. The spaces keep it small: the letters are counted for its size. */
 const nameEmptyPage = () =>
