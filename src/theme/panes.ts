@@ -78,6 +78,8 @@ export const strongControlsSx = {
   '& .MuiButtonBase-root:not(.MuiButton-contained, .Mui-disabled, [aria-pressed=true])': {
     color: 'text.primary',
   },
+  // Words can't be read there in the theme's colour; the icon tells that the button is pressed.
+  '& .MuiButton-text[aria-pressed=true]': { color: 'text.primary' },
 } as const;
 
 /** The class of a text between the controls of the main toolbar. */

@@ -78,7 +78,6 @@ function onWallpaper(theme: Theme): CSSObject {
     '& .MuiIconButton-root:hover, & .MuiButton-text:hover, & .MuiButton-outlined:hover': {
       backgroundColor: theme.palette.mode === 'dark' ? 'rgba(58,58,64,0.6)' : 'rgba(255,255,255,0.76)',
     },
-    // Also of one that is pressed: the theme's colour can't be read there.
-    [buttons]: { color: theme.palette.text.primary, border: 'none' },
+    [buttons]: { border: 'none' },
   };
 }
