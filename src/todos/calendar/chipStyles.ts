@@ -28,8 +28,7 @@ export function chipStyles({ palette }: Theme): CSSObject {
     '&:hover': { backgroundColor: alpha(tint, isDark ? 0.26 : 0.16) },
   });
   return {
-    // A day shows three. A turn of the wheel leads to the next three.
-    '& .todo-chips': { overflowY: 'auto', scrollbarWidth: 'none', scrollSnapType: 'y mandatory' },
+    '& .todo-chips': { overflowY: 'auto', scrollbarWidth: 'none' },
     '& .todo-chip': {
       ...chip,
       position: 'relative',
@@ -38,7 +37,6 @@ export function chipStyles({ palette }: Theme): CSSObject {
       gap: '1px',
       paddingRight: '4px',
       border: `1px solid ${tinted(18)}`,
-      '&:nth-of-type(3n + 1)': { scrollSnapAlign: 'start' },
       backgroundColor: tinted(10),
       '--tint': palette.text.secondary,
       '&[data-priority="urgent"]': { '--tint': palette.error.main },
