@@ -12,6 +12,7 @@ const DRAWING_ASSETS_PATH = '/drawing/';
 const COMPONENT_SCRIPT = /@excalidraw[\\/]excalidraw[\\/]dist[\\/].*\.js/;
 const CHINESE_TEXTS = /@excalidraw[\\/]excalidraw[\\/]dist[\\/]\w+[\\/]locales[\\/]zh-CN.*\.js/;
 const KEPT_HANDLES = /(\w+)\.version\s*===\s*\w+\.version\s*&&\s*\1\.zoom\s*===\s*\w+\.zoom\.value/;
+const NEAR_LINK = /=\s*15\s*\/\s*\w+\.zoom\.value;\s*if\s*\(/;
 const OUTSIDE_ADDRESS = /("ASSETS_FALLBACK_URL",\s*)`https:\/\/esm\.sh\/.*?\/dist\/prod\/`/;
 
 /**
@@ -89,6 +90,7 @@ const changeComponent = () => [
   keepFontsAtHome(),
   placeArrowHandles(),
   fitBesideProperties(),
+  keepPointedLink(),
   nameEmptyPage(),
   completeChinese(),
 ];
@@ -103,6 +105,14 @@ const placeArrowHandles = () => mendComponent('drawing-arrow-handles', KEPT_HAND
 /** The component shows shapes to the right of their properties, out of sight where `PanelPlacement` has moved these aside for them. */
 const fitBesideProperties = () =>
   mendComponent('drawing-properties', /"\.App-menu__left"/, "'.App-menu__left:not([style*=--board-panel])'");
+
+/** By itself the component looks for a shape's link too far up and left, unless the board fills the window, and hides it under the pointer. */
+const keepPointedLink = () =>
+  mendComponent(
+    'drawing-pointed-link',
+    NEAR_LINK,
+    '$&document.querySelector(".excalidraw-hyperlinkContainer:hover")||',
+  );
 
 /** What the component writes on a web page that has no address yet. The spaces keep it small: the letters are counted for its size. */
 const nameEmptyPage = () =>
