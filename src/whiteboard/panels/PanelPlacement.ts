@@ -6,6 +6,8 @@ import { type Box, EDGE, moveTo, placePopUp } from './keepInside';
 import { oncePerFrame } from './oncePerFrame';
 
 const MIN_HEIGHT = 80;
+/** With "more" open, so that it doesn't change sides then. */
+const ARROW_ENDS_HEIGHT = 155;
 const CONTROLS = `${PARTS.properties}, ${PARTS.popUp}, .popover, .color-picker-container, .Dialog`;
 
 /** Keeps the properties panel off the selection, and the component's pop-ups inside the container. */
@@ -80,7 +82,16 @@ export class PanelPlacement {
     const maxHeight = Math.max(MIN_HEIGHT, room.height - 2 * EDGE);
     content.style.maxHeight = `${maxHeight}px`;
     content.style.overflowY = content.scrollHeight > maxHeight ? 'auto' : '';
-    moveTo(popUp, (own) => placePopUp(own, room, beside));
+    const button = popUp.previousElementSibling?.getBoundingClientRect();
+    moveTo(popUp, (own) => {
+      // Pushed up over its button, the list would take the click that is to close it.
+      const isBelow = button && !beside && own.y > button.top;
+      const y =
+        isBelow && own.y + ARROW_ENDS_HEIGHT > room.bottom - EDGE
+          ? button.top + button.bottom - own.y - own.height
+          : own.y;
+      return placePopUp({ ...own, y }, room, beside);
+    });
   }
 
   /** Moved away from its shape, it would hide before the pointer is there. */
