@@ -59,6 +59,9 @@ export class PanelPlacement {
     for (const popUp of this.container.querySelectorAll<HTMLElement>(PARTS.popUp))
       this.containPopUp(popUp, room);
     this.showWholeLink(room);
+    // Opened in the narrow layout, it would count as open in the wide one, too, and keep back the links and Escape.
+    if (panel?.matches('.App-menu__left') && this.api.getAppState().openMenu === 'shape')
+      this.api.updateScene({ appState: { openMenu: null } });
     if (!panel || this.isPressed || panel.contains(document.activeElement)) return;
     if (room.width > 0 && room.height > 0 && panel.offsetWidth > 0) this.placePanel(panel, room);
   }
