@@ -15,7 +15,7 @@ export const NoteHighlight = Highlight.extend({
       renderHTML: ({ color }) => {
         if (!isValidCSSStyleValue(color)) return {};
         const background = /^\w+$/.test(color) ? resolveHighlightColor(color) : color;
-        return { 'data-color': color, style: `background-color: ${background}; color: inherit` };
+        return { 'data-color': color, style: `background-color: ${background}` };
       },
     },
   }),
