@@ -59,6 +59,8 @@ export function inlineSx(theme: Theme): CSSObject {
       '& mark[style]:not([style*="--highlight-"], [style^="color:"], [style*=" color:"])': {
         backgroundImage: 'linear-gradient(#18181ba6 0 0)',
       },
+      // A colour for letters alone was chosen for a light mark.
+      '& mark[style]:not([style*="background-color"])': { WebkitTextFillColor: palette.text.primary },
     }),
     '& u': { textUnderlineOffset: '0.2em' },
   };
