@@ -35,9 +35,10 @@ export function boxSx({ palette, custom }: Theme): CSSObject {
     [part('icon')]: { lineHeight: 1 },
     ...withoutOuterMargins(part('content')),
     ...withoutOuterMargins(part('code-content')),
-    '& summary': { cursor: 'pointer' },
+    '& summary': { listStyle: 'none', cursor: 'pointer' },
     '& summary::before': {
       content: '"›"',
+      display: 'inline-block',
       width: '0.6em',
       transition: 'transform 150ms ease',
     },
