@@ -56,6 +56,8 @@ function prepareContextMenu(container: HTMLElement, rightClick: Point | undefine
   const maxHeight = `${clamp(room.height - 2 * EDGE, 160, 560)}px`;
   Object.assign(menu.style, { maxHeight, overflowY: 'auto', overscrollBehavior: 'contain' });
   Object.assign(frame.style, { maxHeight, height: 'auto', overflow: 'visible' });
+  // The component has scrolled itself to where the menu stood first.
+  findPart(container, 'root')?.scrollTo(0, 0);
   moveTo(frame, (box) => keepInside(rightClick ?? box, box, room));
   return host;
 }

@@ -101,7 +101,6 @@ function colours({
 function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): CSSObject {
   const bare = { background: 'none', border: 0, boxShadow: 'none' };
   return {
-    overflow: 'clip', // not 'hidden', which would scroll to a menu or a link that opens at the edge
     '.Island, .context-menu, .App-mobile-menu': { ...glass, ...roundCorners(12) },
     '.zoom-actions': { gridAutoFlow: 'column' },
     '.sidebar': { borderRadius: 0 },
