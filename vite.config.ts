@@ -13,6 +13,8 @@ export default defineConfig({
   build: {
     outDir: '../dist',
     rolldownOptions: { input: ['index.html', 'standalone.html'].map((page) => path.resolve(root, page)) },
+    // Exported notes bring along the styles of formulas, and this small font of them.
+    assetsInlineLimit: (file) => file.endsWith('/Temml.woff2') || undefined,
     // The editor and its languages make large chunks by nature, and they come from this computer.
     chunkSizeWarningLimit: 5000,
   },

@@ -53,9 +53,10 @@ function findBox(math: HtmlElement): HtmlElement {
   return box;
 }
 
-/** Of a formula that `settleFormulas` has left. */
+/** Of a formula that `settleFormulas` has left. One of this program is drawn beside its notation. */
 export function readFormula(math: HtmlElement): { readonly tex: string; readonly isBlock: boolean } {
-  return { tex: math.textContent?.trim() ?? '', isBlock: math.getAttribute('display') === 'block' };
+  const { textContent } = math.querySelector(TEX) ?? math;
+  return { tex: textContent?.trim() ?? '', isBlock: math.getAttribute('display') === 'block' };
 }
 
 function writeLine(maker: Maker, words: string, isBlock: boolean): HtmlElement {

@@ -18,7 +18,7 @@ import { readTreeTime } from './support/processTree';
 import { startIn, timeWindow } from './support/timeWindow';
 
 const HEAVY_LIBRARIES = {
-  editor: /tiptap|prosemirror|lowlight|highlight\.js|katex/,
+  editor: /tiptap|prosemirror|lowlight|highlight\.js|temml/,
   drawing: /excalidraw|roughjs/,
   diagram: /mermaid|chart\.js|^d3/,
   model: /openai|anthropic|huggingface|onnx|modelcontextprotocol/,

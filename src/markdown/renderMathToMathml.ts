@@ -1,9 +1,21 @@
-import katex from 'katex';
+import temml from 'temml';
 import { escapeMarkup } from './escapeMarkup';
-import { writeStyledLetters } from './styledLetters';
 import './mathFont.css';
 
-const LIMITS = { maxExpand: 1000, maxSize: 20 } as const;
+/**
+ * On its own the kit puts beside letters what `\overset` has, and beside names of functions what `\underset` has. Letters
+ * under `\stackrel` would be one sign, which Chromium draws as a column. A label would become an id on the page, and the
+ * place where `\pmod` may break its line a new row.
+ */
+const COMMANDS = temml.definePreamble(
+  String.raw`\let\kit@underset\underset
+    \def\underset#1#2{\kit@underset{#1}{\mathinner{#2{}}}}
+    \let\kit@stackrel\stackrel
+    \def\stackrel#1#2{\kit@stackrel{#1}{\mathinner{#2{}}}}
+    \let\overset\stackrel
+    \def\label#1{}
+    \def\allowbreak{}`,
+);
 
 /** Notes are drawn anew while one types in them, mostly with the same formulas. */
 const typeset = new Map<string, string>();
@@ -24,18 +36,39 @@ export function renderMathToMathml(latex: string, display: boolean): string {
 
 function typesetFormula(latex: string, displayMode: boolean): string {
   try {
-    const mathml = katex.renderToString(latex, {
+    const mathml = temml.renderToString(latex, {
       displayMode,
-      output: 'mathml',
+      annotate: true,
       throwOnError: false,
       trust: false,
-      strict: 'ignore',
+      strict: false,
+      // A formula could change them for the next.
+      macros: { ...COMMANDS },
+      maxExpand: 1000,
+      maxSize: [20, 20],
       // The kit's own red is hard to read in the dark.
       errorColor: '#d14343',
-      ...LIMITS,
     });
-    return writeStyledLetters(mathml);
+    // Otherwise it is a report in English.
+    if (mathml.startsWith('<math')) return complete(mathml);
   } catch {
-    return `<code class="math-error">${escapeMarkup(latex)}</code>`;
+    // So end some mistakes, such as `x^`.
   }
+  return `<code class="math-error">${escapeMarkup(latex)}</code>`;
+}
+
+/** What the kit leaves to browsers and fonts that can do more. */
+function complete(mathml: string): string {
+  return (
+    mathml
+      // The styles put the rows of a formula below each other.
+      .replaceAll('<mo></mo>', (sign, at) => (isInRow(mathml.slice(0, at)) ? '</mrow><mrow>' : sign))
+      // In the font only the arrow that is made for the place above letters becomes as long as they are.
+      .replaceAll('math-depth:0;">→</mo></mover>', 'math-depth:0;">\u20d7</mo></mover>')
+  );
+}
+
+/** Whether nothing is open but `math`, `semantics` and `mrow`. */
+function isInRow(before: string): boolean {
+  return before.split(/<\w/).length - before.split('</').length === 3;
 }

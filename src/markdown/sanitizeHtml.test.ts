@@ -32,9 +32,7 @@ it('typesets formulas anew and trusts nothing else in them', () => {
   const html = sanitizeHtml(
     '<span data-type="math-inline" data-latex="x&lt;y" class="big" id="a" style="color: red"><img src="https://a.b"></span>',
   );
-  expect(html).toMatch(
-    /^<span data-type="math-inline" data-latex="x(?:<|&lt;)y" class="math-inline"><span class="katex"><math/,
-  );
+  expect(html).toMatch(/^<span data-type="math-inline" data-latex="x(?:<|&lt;)y" class="math-inline"><math/);
   expect(html).not.toContain('<img');
 });
 

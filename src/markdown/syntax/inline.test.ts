@@ -106,5 +106,5 @@ it('typesets formulas and carries their LaTeX', () => {
   expect(html).toContain(
     '<span data-type="math-inline" data-latex="a&lt;&quot;b&quot;" class="math-inline">',
   );
-  expect(html.match(/<math /g)).toHaveLength(2);
+  expect(html.match(/<math\b/g)).toHaveLength(2);
 });

@@ -1,8 +1,8 @@
 import { tests } from 'commonmark-spec';
 import { describe, expect, it } from 'vitest';
-import katex from '../../../node_modules/katex/README.md?raw';
 import lowlight from '../../../node_modules/lowlight/readme.md?raw';
 import markdownIt from '../../../node_modules/markdown-it/README.md?raw';
+import temml from '../../../node_modules/temml/README.md?raw';
 import ws from '../../../node_modules/ws/README.md?raw';
 import { LoadedMarkdown } from './LoadedMarkdown';
 import { rewrite, schema, shown, typeAtTop } from './testRoundTrip';
@@ -11,7 +11,7 @@ const EXAMPLES = tests.map(({ number, markdown }) => ({
   name: number,
   text: markdown.replaceAll('→', '\t'),
 }));
-const READMES = Object.entries({ katex, lowlight, markdownIt, ws, crlf: ws.replaceAll('\n', '\r\n') }).map(
+const READMES = Object.entries({ lowlight, markdownIt, temml, ws, crlf: ws.replaceAll('\n', '\r\n') }).map(
   ([name, text]) => ({ name, text }),
 );
 

@@ -76,7 +76,7 @@ async function openSource(page: Page, entry: string): Promise<void> {
 }
 
 async function openFormula(page: Page, former: string): Promise<void> {
-  await page.locator(RICH_TEXT).locator('.katex').first().dblclick();
+  await page.locator(RICH_TEXT).locator('math').first().dblclick();
   await write(page, page.getByLabel('LaTeX 公式'), former);
 }
 

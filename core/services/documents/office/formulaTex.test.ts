@@ -1,4 +1,4 @@
-import { renderToString } from 'katex';
+import temml from 'temml';
 import { expect, it } from 'vitest';
 import { descendants, xmlDocument } from '../../../utils/xml';
 import { formulaTex } from './formulaTex';
@@ -26,5 +26,5 @@ it.each([
   const [element] = descendants(await xmlDocument(`<oMath>${formula}</oMath>`), 'oMath');
   const written = element && formulaTex(element);
   expect(written).toBe(tex);
-  expect(() => renderToString(tex)).not.toThrow();
+  expect(() => temml.renderToString(tex, { throwOnError: true })).not.toThrow();
 });

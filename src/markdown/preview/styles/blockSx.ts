@@ -83,7 +83,7 @@ export function blockSx({ palette, custom }: Theme): CSSObject {
     },
     '& .math-inline math': { fontSize: '1.1em' },
     '& .math-block math': { fontSize: '1.2em' },
-    '& .math-error, & .katex-error': { whiteSpace: 'pre-wrap', color: palette.error.main },
+    '& .math-error': { whiteSpace: 'pre-wrap', color: palette.error.main },
     '& .markdown-render-error': { color: palette.error.main },
 
     ...withoutOuterMargins('& :is(li, blockquote)'),

@@ -84,6 +84,6 @@ function previewSx({ custom, palette }: Theme): CSSObject {
     fontSize: '19px',
     color: palette.text.primary,
     '& > span': { margin: 'auto' },
-    '& :is(.math-error, .katex-error)': { fontSize: '14px', color: palette.error.main },
+    '& .math-error': { fontSize: '14px', color: palette.error.main },
   };
 }
