@@ -4,7 +4,9 @@ import type { DocumentAttachment } from '../../../common/types/notes/noteDocumen
 import { fetchTodos } from '../../api/todos';
 import { createMarkdownRenderer } from '../../markdown/createMarkdownRenderer';
 import { CALLOUT_TYPES } from '../../markdown/dialect/calloutTypes';
+import { toPlainText } from '../../markdown/dialect/findSection';
 import { escapeMarkup } from '../../markdown/escapeMarkup';
+import { isSameTitle } from '../../markdown/links/findWikiTarget';
 import { embedNotes } from '../../markdown/preview/embeds/fillEmbeds';
 import { findLinkedTasks, showTodoState } from '../../markdown/preview/linkedTasks';
 import { makeElement } from '../../markdown/preview/makeElement';
@@ -67,8 +69,15 @@ export async function buildExportHtml(
   await inlineImages(template.content);
   await drawEmbeds(template.content, note.theme);
   await tickLinkedTasks(template.content);
+  markSections(template.content, note.title);
+  // Only the program knows what they lead to.
+  for (const link of template.content.querySelectorAll('a[href^="app:" i]')) {
+    link.replaceWith(...link.childNodes);
+  }
   for (const table of template.content.querySelectorAll('table')) {
     markWords(table);
+    // For word processors, which don't read the styles.
+    Object.assign(table, { border: '1', cellSpacing: '0', cellPadding: '5' });
     const scroller = makeElement('div', { className: 'export-table' });
     table.replaceWith(scroller);
     scroller.append(table);
@@ -76,6 +85,18 @@ export async function buildExportHtml(
   // Nobody can unfold a picture. For paper the styles do it.
   if (format === 'png') for (const box of template.content.querySelectorAll('details')) box.open = true;
   return { html: layOut(note, template.innerHTML, await mathFontStyles(template.content)), attachments };
+}
+
+/** A table of contents leads to the sections of the file. */
+function markSections(page: ParentNode, title: string): void {
+  const headings = [...page.querySelectorAll('h1, h2, h3, h4, h5, h6')];
+  for (const link of page.querySelectorAll<HTMLElement>('a[data-wiki-section]')) {
+    const { wikiTarget = '', wikiSection = '' } = link.dataset;
+    if (wikiTarget && !isSameTitle(wikiTarget, title)) continue;
+    const name = toPlainText(wikiSection);
+    const heading = headings.find(({ textContent }) => toPlainText(textContent ?? '').includes(name));
+    heading?.prepend(makeElement('span', { id: link.getAttribute('href')?.slice(1) }));
+  }
 }
 
 async function tickLinkedTasks(page: ParentNode): Promise<void> {

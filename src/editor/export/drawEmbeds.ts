@@ -2,6 +2,7 @@ import { decodePercent } from '../../../common/markdown/decodePercent';
 import type { PageNote } from '../../../common/types/notes/note';
 import type { TodoRecord } from '../../../common/types/todos/todo';
 import { fetchTodos } from '../../api/todos';
+import { PAGE_WIDTH } from '../../markdown/paste/pictures/embedPictures';
 import { makeElement } from '../../markdown/preview/makeElement';
 import { readAllNotes } from '../../store/main/notes/AllNotes';
 import { resolveTodoListScope } from '../../utils/links/todoScopes';
@@ -48,6 +49,7 @@ async function drawBoard(board: PageNote | undefined, title: string, dark: boole
       className: 'export-board',
       alt: board.title || title,
       src: canvas.toDataURL(),
+      width: Math.min(canvas.width / PICTURE.scale, PAGE_WIDTH),
     });
   } catch (error) {
     console.warn('[exportNoteDocument] 画布无法导出:', board.title, error);

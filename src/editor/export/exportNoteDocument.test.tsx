@@ -4,6 +4,8 @@ import type { ExportFormat, NoteDocument } from '../../../common/types/notes/not
 import { startFakeCore } from '../../api/fakeCore';
 import { exportNoteDocument } from './exportNoteDocument';
 
+vi.mock('../../utils/media/measurePicture', () => ({ measurePicture: async () => ({ width: 3000 }) }));
+
 const STORED = 'a'.repeat(40);
 const PICTURE = 'data:image/png;base64,AQID';
 const TODOS = [
@@ -76,7 +78,7 @@ it('shows embedded notes with their pictures', async () => {
   const body = page.querySelector('.markdown-wiki-link-embed-body');
   expect(body?.querySelector('h2')?.textContent).toBe('决定');
   expect(body?.textContent).not.toContain('茶水');
-  expect(body?.querySelector('img')?.getAttribute('src')).toBe(PICTURE);
+  expect(body?.querySelector('img')).toMatchObject({ src: PICTURE, width: 640 });
 });
 
 it('writes titles and tags as they were typed', async () => {

@@ -1,7 +1,9 @@
 import { toPageAddress } from '../../../common/addresses';
 import { getImageResolver } from '../../api/images/ImageResolver';
 import { imageAPI } from '../../api/images/imageAPI';
+import { PAGE_WIDTH } from '../../markdown/paste/pictures/embedPictures';
 import { isAttachment } from '../../markdown/preview/storedFiles/storedFileKind';
+import { measurePicture } from '../../utils/media/measurePicture';
 import { readAsDataUrl } from '../../utils/media/readAsDataUrl';
 
 /** Puts the stored pictures into the page itself. Those that can't be read are left out. */
@@ -13,7 +15,11 @@ async function inlineImage(image: HTMLImageElement): Promise<void> {
   const source = image.getAttribute('src') || image.dataset.originalSrc || '';
   if (!source || /^(?:data:|https?:\/\/|file:\/\/)/i.test(source)) return;
   try {
-    image.setAttribute('src', await readPicture(source.replace(/^app:\/\//i, '').replace(/\?.*$/s, '')));
+    const picture = await readPicture(source.replace(/^app:\/\//i, '').replace(/\?.*$/s, ''));
+    image.setAttribute('src', picture);
+    // For word processors, which don't read the styles: they would cut a photo at the edge of the page.
+    const { width = 0 } = (await measurePicture(picture)) ?? {};
+    if (width > PAGE_WIDTH) image.width = PAGE_WIDTH;
   } catch (error) {
     console.warn('[exportNoteDocument] 图片无法导出:', source, error);
     image.removeAttribute('src');

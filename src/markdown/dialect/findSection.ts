@@ -23,7 +23,7 @@ function readHeading(source = ''): string {
   return stripMarkdownToPreviewText(`# ${source}`);
 }
 
-function toPlainText(heading: string): string {
+export function toPlainText(heading: string): string {
   return heading
     .replace(/[*_~`=+]/g, '')
     .replace(/\s+/g, ' ')

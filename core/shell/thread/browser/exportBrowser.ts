@@ -9,6 +9,7 @@ import { findBrowser } from './findBrowser.mjs';
 import { fitTallPictures } from './fitTallPictures';
 import { FIT_WIDE_PARTS } from './fitWideParts';
 import type { ProtocolSession } from './ProtocolSession';
+import { SHRINK_PHOTOS } from './shrinkPhotos';
 import { makeTemporaryFolder } from './writableFolders';
 
 const MARGIN = 0.4;
@@ -27,6 +28,7 @@ const SETTLING_MS = 350;
 const RESIZING_MS = 250;
 /** A large picture leaves the browser with much memory, so it does not stay for long. */
 const IDLE_MS = 5000;
+const PIECE_SIZE = 16 * 1024 * 1024;
 
 type Print = (page: ProtocolSession) => Promise<Uint8Array>;
 
@@ -44,9 +46,17 @@ export class ExportBrowser implements PagePrinter {
     return this.withPage(html, async (page) => {
       await setPageSize(page, PRINTED_WIDTH, 1);
       await page.send('Emulation.setEmulatedMedia', { media: 'print' });
+      await page.send('Runtime.evaluate', { expression: SHRINK_PHOTOS, awaitPromise: true });
       await page.send('Runtime.evaluate', { expression: FIT_WIDE_PARTS });
       await page.send('Runtime.evaluate', { expression: fitTallPictures(PRINTED_HEIGHT) });
-      return capture(page, 'Page.printToPDF', { printBackground: true, ...A4, ...MARGINS });
+      const { stream } = await page.send<{ stream: string }>('Page.printToPDF', {
+        transferMode: 'ReturnAsStream',
+        printBackground: true,
+        generateDocumentOutline: true,
+        ...A4,
+        ...MARGINS,
+      });
+      return readStream(page, stream);
     });
   }
 
@@ -181,6 +191,17 @@ async function readNumber(page: ProtocolSession, expression: string): Promise<nu
 
 async function capture(page: ProtocolSession, method: string, params: object): Promise<Uint8Array> {
   return Buffer.from((await page.send<{ data: string }>(method, params)).data, 'base64');
+}
+
+/** In pieces: as a single answer, a document of many pictures would be a longer text than there can be. */
+async function readStream(page: ProtocolSession, handle: string): Promise<Uint8Array> {
+  const pieces: Buffer[] = [];
+  for (let isOver = false; !isOver; ) {
+    const piece = await page.send<{ data: string; eof: boolean }>('IO.read', { handle, size: PIECE_SIZE });
+    pieces.push(Buffer.from(piece.data, 'base64'));
+    isOver = piece.eof;
+  }
+  return Buffer.concat(pieces);
 }
 
 /** The browser's helpers write to the folder for a moment after it has ended. */

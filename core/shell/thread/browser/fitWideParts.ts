@@ -11,7 +11,10 @@ export const FIT_WIDE_PARTS = `{
   const placeOf = (element) => {
     const range = document.createRange();
     range.selectNodeContents(element);
-    return range.getBoundingClientRect();
+    const { left, right } = range.getBoundingClientRect();
+    // Styles write it, and the range knows only the text of the page.
+    const number = element.querySelector('.tml-eqn')?.getBoundingClientRect();
+    return { left, width: Math.max(right, number?.right ?? 0) - left };
   };
   // In a flexible row, each part grows with what it holds.
   const blockAround = (element) => {
