@@ -28,7 +28,7 @@ function markdownSx(theme: Theme, tint: string): CSSObject {
     minWidth: 0,
     overflowWrap: 'anywhere',
     userSelect: 'text',
-    '& :where(p, ul, ol, blockquote, pre, .table-scroller)': { margin: '0.55em 0' },
+    '& :where(p, ul, ol, blockquote, pre, .table-scroller)': { marginBlock: '0.55em' },
     '& :where(h1, h2, h3, h4, h5, h6)': {
       margin: '0.9em 0 0.4em',
       fontSize: '1em',
@@ -39,8 +39,13 @@ function markdownSx(theme: Theme, tint: string): CSSObject {
     '& h2': { fontSize: '1.2em' },
     '& h3': { fontSize: '1.08em' },
     '& :where(ul, ol)': { paddingLeft: '1.7em' },
-    '& li > :is(p, ul, ol)': { margin: 0 },
-    '& blockquote': { paddingLeft: '0.9em', borderLeft: `3px solid ${primary.main}`, opacity: 0.85 },
+    '& li > :is(p, ul, ol)': { marginBlock: 0 }, // copied, a left margin would flatten lists in word processors
+    '& blockquote': {
+      marginInline: 0,
+      paddingLeft: '0.9em',
+      borderLeft: `3px solid ${primary.main}`,
+      opacity: 0.85,
+    },
     '& code': { fontFamily: CODE_FONT, fontSize: '0.87em' },
     '& :not(pre) > code': {
       padding: '0.12em 0.4em',

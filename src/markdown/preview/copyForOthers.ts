@@ -1,6 +1,7 @@
 import { isOwnAddress } from '../../../common/addresses';
 import { BOARD_LABEL } from '../../../common/markdown/noteAddresses';
 import { useStore } from '../../store/useStore';
+import { copyOnWhite } from '../../utils/dom/copyOnWhite';
 import { CALLOUT_LOOKS } from '../dialect/calloutTypes';
 import { mathHtml } from '../mathHtml';
 import { colorMark } from '../paste/html/colorMark';
@@ -31,7 +32,10 @@ const OWN_PARTS: readonly (readonly [selector: string, write: (part: HTMLElement
  * The browser copies what stands on the page once its event is over. Until the next frame, copies that others can read stand there
  * for the selected parts. Pictures would have to load again if they had another address meanwhile.
  */
-export function copyForOthers(page: HTMLElement): void {
+export function copyForOthers(
+  page: HTMLElement,
+  isOnWhite = document.documentElement.dataset.theme !== 'dark',
+): void {
   const selection = getSelection();
   if (!selection) return;
   const ends: (() => void)[] = [];
@@ -44,14 +48,23 @@ export function copyForOthers(page: HTMLElement): void {
     ends.push(() => {
       copy.remove();
       part.style.display = display;
+      if (part.style.length === 0) part.removeAttribute('style'); // marks with one look different
     });
   };
 
+  // The browser leaves out what is folded.
+  for (const fold of page.querySelectorAll('details:not([open])')) {
+    // One at the start of the page is selected from its title on.
+    if (!selection.containsNode(fold, true)) continue;
+    fold.setAttribute('open', '');
+    ends.push(() => fold.removeAttribute('open'));
+  }
   for (const [copy, image] of copyPictures(select(PICTURES) as HTMLImageElement[])) show(copy, image);
   for (const [selector, write] of OWN_PARTS) for (const part of select(selector)) show(write(part), part);
   for (const link of page.querySelectorAll('a')) {
     if (selection.containsNode(link, true)) ends.push(...hideTarget(link));
   }
+  if (!isOnWhite) copyOnWhite(page);
   requestAnimationFrame(() => {
     for (const end of ends) end();
   });

@@ -9,9 +9,14 @@ export function showToOthers(copied: ParentNode): void {
   for (const link of copied.querySelectorAll('a')) showLink(link);
   for (const item of copied.querySelectorAll('li[data-type="taskItem"]')) drawBox(item);
   for (const quote of copied.querySelectorAll('blockquote')) nameCallout(quote);
-  // They draw no lines of their own.
+  // Their paragraphs would stand a line apart.
+  for (const line of copied.querySelectorAll<HTMLElement>(':is(.tight > li, tr > *) > p'))
+    line.style.margin = '0';
+  // They draw no lines of their own, and leave no room beside them.
   for (const table of copied.querySelectorAll('table')) {
     table.border = '1';
+    table.cellPadding = '5';
+    table.cellSpacing = '0'; // otherwise each line is drawn twice
     table.style.borderCollapse = 'collapse';
   }
   // Selected cells get their table only after this.

@@ -1,5 +1,6 @@
 import type { WhiteboardElement, WhiteboardImages } from '../../../common/types/notes/whiteboard';
 import { writtenText } from '../../../common/writtenText';
+import { PAGE_WIDTH } from '../../markdown/paste/pictures/embedPictures';
 import { liveElements } from '../../utils/diagrams/elements/geometry';
 import { pasteByKeys } from '../../utils/dom/pasteByKeys';
 import { canvasToPngBlob } from '../../utils/media/canvasToPngBlob';
@@ -83,16 +84,20 @@ async function writeShapes(clipboard: Clipboard, shapes: CopiedShapes): Promise<
   );
   await write(text);
   if (elements.every(({ type }) => type === 'text')) return;
-  const picture = await drawPicture({ ...shapes, elements });
-  const image = Object.assign(document.createElement('img'), { src: await readAsDataUrl(picture) });
+  const scale = await findScale({ ...shapes, elements });
+  const canvas = await drawSceneToCanvas({ ...shapes, elements }, { scale });
+  const picture = await canvasToPngBlob(canvas);
+  const image = Object.assign(document.createElement('img'), {
+    src: await readAsDataUrl(picture),
+    width: Math.min(canvas.width / scale, PAGE_WIDTH),
+  });
   if (copy === copies && document.hasFocus()) await write(image, picture);
 }
 
 /** A photo alone goes with every pixel. */
-async function drawPicture({ elements, files }: CopiedShapes): Promise<Blob> {
+async function findScale({ elements, files }: CopiedShapes): Promise<number> {
   const [first] = elements;
   const file = elements.length === 1 ? files[String(first?.fileId)] : undefined;
   const size = file && (await measurePicture(file.dataURL));
-  const scale = size ? size.width / Number(first?.width) : SCALE;
-  return canvasToPngBlob(await drawSceneToCanvas({ elements, files }, { scale }));
+  return size ? size.width / Number(first?.width) : SCALE;
 }

@@ -2,6 +2,8 @@ import { toPageAddress } from '../../../../common/addresses';
 
 /** In letters. Above this, other programs take long to paste. */
 const MOST = 30_000_000;
+/** In pixels, between the margins of a page of A4. Other programs would show each pixel of a picture, even beyond its edge. */
+export const PAGE_WIDTH = 640;
 /** A call takes only so many arguments. */
 const PIECE = 10_000;
 
@@ -12,7 +14,8 @@ const PIECE = 10_000;
 export function embedPictures(images: Iterable<HTMLImageElement>): void {
   let left = MOST;
   for (const image of images) {
-    const picture = readPicture(toPageAddress(image.getAttribute('src') ?? ''));
+    const address = toPageAddress(image.getAttribute('src') ?? '');
+    const picture = readPicture(address);
     left -= picture?.length ?? 0;
     if (left < 0) return;
     if (!picture) continue;
@@ -21,6 +24,8 @@ export function embedPictures(images: Iterable<HTMLImageElement>): void {
     // Side by side, where `restorePictures` looks for them.
     image.setAttribute('src', picture);
     image.setAttribute('data-stored-src', stored);
+    const shown = [...document.images].find((other) => other.getAttribute('src') === address);
+    if (shown?.width) image.width = Math.min(shown.width, PAGE_WIDTH);
   }
 }
 
