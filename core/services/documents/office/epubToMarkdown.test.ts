@@ -18,10 +18,12 @@ it('reads the chapters in their order, with the pictures that they name', async 
   const book = await convert({
     ...BOOK,
     'book/text/a b.xhtml': '<p>二<img src="../art/a%20b.png?v=1"/><img src="lost.png"/></p>',
-    'book/100%.xhtml': '<html><head><title/><script src="a.js" /></head><body><p>一</p></body></html>',
+    'book/100%.xhtml':
+      '<html><head><title/><script src="a.js" /></head><body><svg width="9"><image xlink:href="art/a%20b.png"/></svg><p>一</p></body></html>',
     'book/art/a b.png': 'png',
   });
-  expect(book).toEqual({ title: '书', markdown: '一\n\n---\n\n二![](data:image/png;base64,cG5n)［图片］' });
+  const picture = '![](data:image/png;base64,cG5n)';
+  expect(book).toEqual({ title: '书', markdown: `${picture}\n\n一\n\n---\n\n二${picture}［图片］` });
 });
 
 it('ends an empty element where it stands', async () => {
@@ -31,6 +33,16 @@ it('ends an empty element where it stands', async () => {
       '<blockquote/><p>一<b class="x"/>二<br/>三<i /></p><p><a href="https://a/">四</a></p><table><tr><td colspan="2"/><td>五</td></tr></table>',
   });
   expect(book.markdown).toBe('一二  \n三\n\n[四](https://a/)\n\n|   |   | 五 |\n| --- | --- | --- |');
+});
+
+it('marks notes', async () => {
+  const book = await convert({
+    ...BOOK,
+    'book/100%.xhtml': `<p>一<a epub:type="noteref" href="#n1">1</a>二<a href="text/a%20b.xhtml#n2"><sup>2</sup></a>三<sup><a
+      href="text/a%20b.xhtml#n3">3</a></sup></p>`,
+    'book/text/a b.xhtml': '<p id="n2">注<a href="../100%.xhtml#r2">↩</a></p>',
+  });
+  expect(book.markdown).toBe('一\\[1\\]二\\[2\\]三\\[3]\n\n---\n\n注');
 });
 
 it('refuses a protected book, but not for its fonts', async () => {

@@ -10,6 +10,15 @@ import { entryAtAddress, inlineEntry, xmlEntry } from './archiveEntries';
 const SELF_CLOSED =
   /<(?!(?:area|base|br|col|embed|hr|img|input|link|meta|param|source|track|wbr)[\s/])([a-z][\w:-]*)(\s(?:[^<>]*["'\s])?)?\/>/gi;
 
+/** Covers and other full pages are often drawings that hold a picture and nothing else. */
+const DRAWN_PICTURE = /<svg\b[^>]*>\s*<image\b[^>]*?\bhref=["']([^"']+)["'][^>]*>\s*<\/image>\s*<\/svg>/gi;
+
+/** Many books leave it to their style sheet to raise the mark of a note. */
+const NOTE_MARK = /<a\s[^>]*\b(?:noteref|footnote-ref)\b[^>]*>\d+<\/a>/g;
+const WAY_BACK = /<a\s[^>]*>↩\ufe0e?<\/a>/g;
+/** The notes can stand in a file of their own. */
+const OTHER_FILE = /(<a\s[^>]*href=["'])[^"':#]+(?=#)/g;
+
 export async function epubToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const zip = await zipOf(bytes);
   const [rootfile] = descendants(await xmlEntry(zip, 'META-INF/container.xml'), 'rootfile');
@@ -53,7 +62,12 @@ async function readChapter(zip: ZipView, name: string, budget: ImageBudget): Pro
     isReadyImage(source)
       ? source
       : inlineEntry(zip, entryAtAddress(name, source.replace(/[?#].*/s, '')), budget);
-  const html = decodeHtml(contents).replace(SELF_CLOSED, '<$1$2></$1>');
+  const html = decodeHtml(contents)
+    .replace(SELF_CLOSED, '<$1$2></$1>')
+    .replace(DRAWN_PICTURE, '<img src="$1">')
+    .replace(WAY_BACK, '')
+    .replace(OTHER_FILE, '$1')
+    .replace(NOTE_MARK, '<sup>$&</sup>');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false, resolveImage });
   return markdown;
 }

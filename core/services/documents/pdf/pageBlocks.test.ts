@@ -56,7 +56,19 @@ it.each<[string, TextPiece[], string[]]>([
   ['a cell that runs over', [at(0, 0, 'a'), at(20, 0, 'b'), at(15, 0, 'c')], ['abc']],
   ['writing to the left', [{ ...at(30, 0, 'א '), dir: 'rtl' }, at(0, 0, 'b')], ['א b']],
   ['an end of line', [{ ...at(0, 0, 'a'), hasEOL: true }, at(20, 0, 'b')], ['a', 'b']],
+  [
+    'a change from slanted letters',
+    [at(0, 0, '图'), { ...at(20, 0, ''), width: 0, hasEOL: true }, at(20, 0, '：花')],
+    ['图：花'],
+  ],
+  [
+    'items with signs',
+    [at(0, 12, '\uf06c'), at(30, 12, 'a'), at(0, 0, '\uf0b7'), at(30, 0, 'b')],
+    ['• a', '• b'],
+  ],
   ['hyphens', [at(0, 36, 'hy-'), at(0, 24, 'phen-'), at(0, 12, 'Name'), at(0, 0, 'x')], ['hyphen- Name x']],
+  ['radicals', [at(0, 0, '\u2ed3\u2ed4\u2f3e\u2f3c')], ['长门户心']],
+  ['traditional radicals', [at(0, 0, '\u2ed1期客\u2f3e服務')], ['長期客戶服務']],
   ['Chinese lines', [at(0, 24, '\u2f2f作，'), at(0, 12, 'a'), at(0, 0, '\u2f3c')], ['工作，a心']],
   [
     'paragraphs by gap and indent',

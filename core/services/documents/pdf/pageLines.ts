@@ -1,4 +1,5 @@
 import { raisedText } from '../../../../common/markdown/raisedText';
+import { showSigns } from '../textUtils';
 import { leftToRight } from './leftToRight';
 import { isRaised, raisedInPlace } from './raisedPieces';
 import { CJK, isWritten, type Place, placeOf, type TextPiece } from './textPiece';
@@ -27,12 +28,14 @@ export interface Line extends Place {
 
 /** Puts the pieces of a page together by their baselines. */
 export function pageLines(pieces: readonly TextPiece[]): Line[] {
-  return groupByBaseline(raisedInPlace(pieces)).flatMap((group) => joinPieces(leftToRight(group)) ?? []);
+  const written = normalizeRadicals(pieces);
+  return groupByBaseline(raisedInPlace(written)).flatMap((group) => joinPieces(leftToRight(group)) ?? []);
 }
 
 function groupByBaseline(pieces: readonly TextPiece[]): TextPiece[][] {
   const groups: TextPiece[][] = [];
   let line: Place | undefined;
+  let endX = Number.NaN;
   for (const piece of pieces) {
     const place = placeOf(piece);
     if (!line || !(Math.abs(line.y - place.y) <= place.height / 2 || isRaised(place, line))) {
@@ -40,8 +43,10 @@ function groupByBaseline(pieces: readonly TextPiece[]): TextPiece[][] {
       groups.push([]);
     }
     groups.at(-1)?.push(piece);
-    // The extractor takes the way back from a raised piece for the end of a line.
-    if (piece.hasEOL && !isRaised(place, line)) line = undefined;
+    // The extractor takes the way back from a raised piece for the end of a line, and so the change from slanted letters.
+    const goesOn = isRaised(place, line) || (piece.str === '' && Math.abs(place.x - endX) < 0.1);
+    if (piece.hasEOL && !goesOn) line = undefined;
+    endX = place.endX;
   }
   return groups;
 }
@@ -57,7 +62,7 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
   let hasCells = false;
   let text = '';
   for (const [index, place] of places.entries()) {
-    const str = closeUp(normalizeRadicals(pieces[index]?.str ?? ''));
+    const str = closeUp(pieces[index]?.str ?? '');
     if (str && place.x - endX > place.height / 4) text += ' ';
     text += isRaised(place, highest) && BEFORE_POWER.test(text) ? raisedText(str) : str;
     endX = place.endX;
@@ -65,7 +70,7 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
     hasCells ||= place.x - endOfWords > highest.height * LEAST_BETWEEN_CELLS;
     endOfWords = endX;
   }
-  text = text.replace(/\s+/g, ' ').trim();
+  text = showSigns(text.replace(/\s+/g, ' ').trim());
   hasCells ||= LEADERS.test(text);
   const letterWidth = findLetterWidth(pieces);
   return text ? { ...first, endX, height: highest.height, text, hasCells, letterWidth } : null;
@@ -86,7 +91,19 @@ function closeUp(text: string): string {
   return STRETCHED.test(text) ? text.replace(BETWEEN_SIGNS, '') : text;
 }
 
+/** Radicals of which Unicode names no ideograph. A browser saves them in any Chinese page. */
+const [RADICALS, IDEOGRAPHS] = [
+  '\u2ea0\u2ec1\u2ec4\u2ec5\u2ec6\u2ec9\u2ecb\u2ed1\u2ed3\u2ed4\u2ed8\u2ed9\u2eda\u2edb\u2edc\u2edd\u2ee2\u2ee3\u2ee4\u2ee5\u2ee6\u2ee7\u2ee8\u2ee9\u2eec\u2eee\u2ef0',
+  '民虎西见角贝车長长门青韦页风飞食马骨鬼鱼鸟卤麦黄齐齿龙',
+];
+
+/** In any longer traditional text, and in no simplified one. The radical of doors stands for another ideograph there. */
+const TRADITIONAL = /[個們來時會說對國學為與這務業]/;
+
 /** Some fonts give a radical for the ideograph that looks the same, and no search would find it. */
-function normalizeRadicals(text: string): string {
-  return text.replace(/[\u2e80-\u2fdf]/g, (radical) => radical.normalize('NFKC'));
+function normalizeRadicals(pieces: readonly TextPiece[]): TextPiece[] {
+  const door = pieces.some(({ str }) => TRADITIONAL.test(str)) ? '戶' : '户';
+  const toIdeograph = (radical: string) =>
+    radical === '\u2f3e' ? door : (IDEOGRAPHS[RADICALS.indexOf(radical)] ?? radical.normalize('NFKC'));
+  return pieces.map((piece) => ({ ...piece, str: piece.str.replace(/[\u2e80-\u2fdf]/g, toIdeograph) }));
 }

@@ -30,6 +30,8 @@ const DRAWN_PICTURE = /{\s*\\sn pib}\s*{\s*\\sv\s*{\s*\\pict ?$/;
 /** The field of a page's number, from behind its first word. */
 const PAGE_FIELD = /^[^}]*\\fldinst\b[^}]*[\s{](?:PAGE|NUMPAGES|SECTIONPAGES)\b/i;
 const LONGEST_FIELD_START = 300;
+/** The field of a word with its reading above it, which has no result. */
+const READING_FIELD = /^(?:[^}]|}\s*(?={))*?[\s{]EQ \\\\\* jc/i;
 
 interface Group {
   /** Of a drawing, only the text boxes in it count. */
@@ -148,7 +150,8 @@ export class RtfReader {
   private followWord(word: string, parameter: number | undefined): void {
     this.flush();
     const aside = ASIDES.get(word);
-    if (RTF_SKIP.has(word)) this.group.reads = 'nothing';
+    if (word === 'fldinst' && this.startsReading()) this.group.reads = 'all';
+    else if (RTF_SKIP.has(word)) this.group.reads = 'nothing';
     else if (MARKERS.has(word)) this.group.isMarker = true;
     else if (PICTURES.has(word)) this.skipPicture();
     else if (word === 'footnote') this.openNote();
@@ -206,6 +209,11 @@ export class RtfReader {
     if (!this.group.isMargin || !PAGE_FIELD.test(start)) return;
     this.append(PAGE_SIGN);
     this.group.reads = 'nothing';
+  }
+
+  private startsReading(): boolean {
+    const start = this.source.slice(this.position, this.position + LONGEST_FIELD_START);
+    return this.enclosing.at(-1)?.reads === 'all' && READING_FIELD.test(start);
   }
 
   /** Some carry the sign for old readers, too. */

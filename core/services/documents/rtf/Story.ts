@@ -1,4 +1,4 @@
-import { PiecedText } from '../textUtils';
+import { PiecedText, showReadings } from '../textUtils';
 
 /** The text of a document, of one of its notes or of a text box. */
 export class Story {
@@ -20,7 +20,7 @@ export class Story {
 
   toString(): string {
     if (this.boxes.length > 0) this.add('\n');
-    return String(this.text);
+    return showReadings(String(this.text));
   }
 
   private placeBoxes(): void {

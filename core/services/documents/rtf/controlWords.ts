@@ -58,6 +58,7 @@ export const CHARACTERS: ReadonlyMap<string, string> = new Map([
   ...['par', 'line', 'row', 'sect', 'page', '\n', '\r'].map((word) => [word, '\n'] as const),
   ['tab', '\t'],
   ['cell', '\t'],
+  ['nestcell', '\t'],
   ['\\', '\\'],
   ['{', '{'],
   ['}', '}'],

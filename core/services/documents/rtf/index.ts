@@ -1,5 +1,5 @@
 import { asBuffer } from '../containers/bytes';
-import { labelComments, showBoxes, textWithNotes, withMargins } from '../textUtils';
+import { labelComments, showSigns, textWithNotes, withMargins } from '../textUtils';
 import type { Converted, WithBudget } from '../types';
 import { RtfReader } from './RtfReader';
 
@@ -11,7 +11,7 @@ export function rtfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Conver
   const body = reader.read();
   const { comments, ...margins } = reader.readAsides();
   const text = textWithNotes(`${body}\n${labelComments(comments)}`, reader.readNotes());
-  const markdown = showBoxes(withMargins(text, margins));
+  const markdown = showSigns(withMargins(text, margins));
   if (!markdown) throw new Error('没有读到文字内容');
   return { markdown: reader.isCutOff ? `${markdown}\n\n> 文件不完整，结尾可能缺失` : markdown };
 }

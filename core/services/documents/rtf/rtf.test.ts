@@ -31,6 +31,15 @@ it.each([
     '•    a\n\n•    b\n\n•    c\n\n1\\.    d',
   ],
   [raw`a\_b c{d\*\new e}`, 'a\u2011b cde'],
+  [raw`a\cell b\nestcell c\nestcell{\*\x\nestrow}{\nonesttables\par}\cell\row`, 'a    b    c'],
+  [
+    raw`a{\field{\*\fldinst {\b  }{EQ \\* jc2 \\* "Font:A" \\* hps10 \\o\\ad(\\s\\up 9(h\u224?n),\u27721?)}}{\fldrslt }}b`,
+    'a汉（hàn）b',
+  ],
+  [
+    raw`a{\field{\*\fldinst { EQ \\* jc0 \\* "Font:A" \\* hps12 \\o(\\s\\up 10(b),c)}}{\fldrslt }}`,
+    'ac（b）',
+  ],
   [raw`{\super 1} 10{\super {1}2} m\super 2\nosupersub  1{\super st}`, '1 10^12 m^2 1st'],
   [
     raw`a{\super\chftn{\footnote\pard {\super\chftn} b{\super 1}\par c}} d{\super *}{\*\footnote\ftnalt e}{\header x{\footnote y}}`,

@@ -1,6 +1,6 @@
 export { decodeWith } from '../../../../common/decodeText';
 export { escapeInline, escapeLine } from '../../../../common/markdown/plainText';
-export { showBoxes } from './boxes';
+export { showBoxes, showSigns } from './boxes';
 export { decodeBuffer } from './decoding';
 export { holdFormula, holdLink, showHeldParts, withoutLinks } from './heldParts';
 export {
@@ -15,4 +15,5 @@ export { type Margins, PAGE_SIGN, withMargins } from './margins';
 export { labelComments, noteMark, textWithNotes, withNotes } from './notes';
 export { PiecedText } from './PiecedText';
 export { collapseBlankLines, textToMarkdown } from './plainText';
+export { showReadings } from './readings';
 export { markdownTable, plainTextTable } from './tables';

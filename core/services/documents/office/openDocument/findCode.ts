@@ -20,7 +20,8 @@ export function findCode(documents: readonly (XmlDocument | null)[]): (element: 
   const ofText = new Set<string | null>(['Preformatted_20_Text']);
   const ofTitle = new Set<string | null>(['Title', 'Subtitle']);
   const ofFont = new Set<string | null>();
-  for (const style of documents.flatMap((document) => descendants(document, 'style'))) {
+  // Styles of the text build upon those of the document, which come last.
+  for (const style of documents.toReversed().flatMap((document) => descendants(document, 'style'))) {
     const [looks] = descendants(style, 'text-properties');
     const font = attr(looks, 'font-name') ?? attr(looks, 'font-family') ?? '';
     const name = attr(style, 'name');

@@ -11,7 +11,8 @@ export function odfInline(element: XmlNode): string {
 
 function textOf(node: XmlNode): string {
   if (node.nodeType === node.TEXT_NODE || node.nodeType === node.CDATA_SECTION_NODE) {
-    return node.nodeValue ?? '';
+    // Its other blanks and its line ends are elements.
+    return (node.nodeValue ?? '').replace(/[ \t\r\n]+/g, ' ');
   }
   // The name and the description of a drawing. The title of the document has the same local name.
   if (!isXmlElement(node) || node.nodeName.startsWith('svg:')) return '';
@@ -24,6 +25,9 @@ function textOf(node: XmlNode): string {
       return '\n';
     case 'a':
       return holdLink(odfInline(node), attr(node, 'href'));
+    // The reading above a word, which stands before it.
+    case 'ruby-text':
+      return node.textContent ? `（${odfInline(node)}）` : '';
     case 'annotation':
       return '';
     // In a text box or a shape, whose words would run into those around it.

@@ -10,7 +10,7 @@ const convert = (body: string) =>
   odfToMarkdown(zipWith({ 'content.xml': `<all><body>${body}</body></all>` }), { budget: new ImageBudget() });
 
 it.each([
-  ['<h outline-level="9">a &lt;b</h><h/><h>c</h>', '###### a \\<b\n\n## c'],
+  ['<h outline-level="9">a\n  &lt;b</h><h/><h>c</h>', '###### a \\<b\n\n## c'],
   [
     '<p>a<s c="3"/>b<tab/>c<annotation><creator>x</creator><p>e</p></annotation><line-break/># d</p>',
     'a   b    c\n\\# d\n\n批注：e',
@@ -35,7 +35,12 @@ it.each([
   ['<p>a<g xmlns:svg="s"><svg:title>no</svg:title></g><title>b</title></p>', 'ab'],
   ['<p>a<frame><object/><image href="Formula 1"/></frame>b</p>', 'a［图片］b'],
   ['<page><frame><image href="a.emf"/></frame></page>', '## 幻灯片\n\n［图片］'],
-  ['<p>a<frame><text-box><p>b</p><p>c</p></text-box></frame>d</p>', 'a\nb\n\nc\nd'],
+  ['<p>a<frame><text-box><p>b</p><p>c</p></text-box></frame>d</p>', 'ad\n\nb\n\nc'],
+  ['<h>a<frame><text-box><p>b</p></text-box></frame></h>', '## a\n\nb'],
+  [
+    '<table><table-row><table-cell><p>a<frame><text-box><p>b</p></text-box></frame></p></table-cell></table-row></table>',
+    '| a<br>b |\n| --- |',
+  ],
   [
     `<table><table-header-rows><table-row><table-cell><p>a</p></table-cell><table-cell><p>b*</p></table-cell></table-row>
       </table-header-rows><table-row><covered-table-cell/><table-cell><p>c</p></table-cell></table-row></table>`,

@@ -13,6 +13,7 @@ import {
   escapeLine,
   labelComments,
   markdownTable,
+  showSigns,
   textToMarkdown,
   withMargins,
   withNotes,
@@ -62,7 +63,7 @@ export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
   const text = [...(await read(body)), comments].filter(Boolean).join('\n\n');
   const noteTexts: string[] = [];
   for (const note of notes) noteTexts.push((await read(note)).join('\n\n'));
-  const markdown = withMargins(withNotes(text, noteTexts), readMargins(document, styles, budget));
+  const markdown = showSigns(withMargins(withNotes(text, noteTexts), readMargins(document, styles, budget)));
   if (!markdown) throw new Error(EMPTY);
   return { markdown };
 }
@@ -90,7 +91,6 @@ async function blocksOf(element: XmlElement, context: Context): Promise<string[]
   const name = localName(element);
   switch (name) {
     case 'h':
-      return [heading(element)];
     case 'p':
       return paragraph(element, context);
     case 'list':
@@ -118,10 +118,22 @@ function heading(element: XmlElement): string {
 }
 
 async function paragraph(element: XmlElement, context: Context): Promise<string[]> {
-  const blocks = [odfInline(element).trim().split('\n').map(escapeLine).join('\n')];
+  const boxes = takeBoxes(element);
+  const isHeading = localName(element) === 'h';
+  const blocks = [
+    isHeading ? heading(element) : odfInline(element).trim().split('\n').map(escapeLine).join('\n'),
+  ];
   for (const image of descendants(element, 'image'))
     blocks.push(await context.picture(attr(image, 'href') ?? ''));
+  for (const box of boxes) blocks.push(...(await odfBlocks(box, context)));
   return blocks;
+}
+
+/** Text boxes and shapes have paragraphs of their own. A picture with its caption is one, too. */
+function takeBoxes(element: XmlElement): XmlElement[] {
+  const boxes = ['text-box', 'custom-shape'].flatMap((name) => descendants(element, name));
+  for (const box of boxes) box.parentNode?.removeChild(box);
+  return boxes;
 }
 
 /** The paragraphs without a bullet or number that may open a list. */
@@ -170,6 +182,7 @@ function rowsOf(element: XmlElement): XmlElement[] {
 
 /** A cell that a merged one covers is there, and empty. */
 async function cellText(cell: XmlElement, { picture }: Context): Promise<string> {
+  for (const box of takeBoxes(cell)) cell.appendChild(box);
   const lines = descendants(cell, 'p').map((paragraph) => escapeInline(odfInline(paragraph)));
   for (const image of descendants(cell, 'image')) lines.push(await picture(attr(image, 'href') ?? ''));
   return lines.filter(Boolean).join('\n');

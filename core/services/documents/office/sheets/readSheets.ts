@@ -1,4 +1,4 @@
-import type { CellObject, ParsingOptions, WorkBook } from '@e965/xlsx';
+import type { CellObject, Comment, ParsingOptions, WorkBook } from '@e965/xlsx';
 import { ENCRYPTED } from '../../limits';
 import { holdLink, LEFT_OUT } from '../../textUtils';
 import { createNumberFormat, type NumberFormat } from './createNumberFormat';
@@ -35,8 +35,7 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
   const formatNumber = await createNumberFormat();
   // It holds each number as it is shown.
   const isOpenDocument = /ods$/.test(workbook.bookType ?? '');
-  const textOf = (cell: CellObject | undefined) => {
-    if (!cell) return '';
+  const readValue = (cell: CellObject) => {
     if (PICTURE.test(cell.f ?? `${cell.v}`)) return LEFT_OUT;
     // Spreadsheets shorten barcodes and the like only in the grid.
     if (cell.t === 'n' && cell.z === 'General' && Number.isSafeInteger(cell.v)) return `${cell.v}`;
@@ -48,6 +47,11 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
     const hasResult = cell.t !== 'z' && cell.v !== undefined;
     const address = cell.l?.Target ?? LINK_FORMULA.exec(cell.f ?? '')?.[1];
     return holdLink(text, address) || (cell.f && !hasResult ? `=${cell.f}` : '');
+  };
+  const textOf = (cell: CellObject | undefined) => {
+    if (!cell) return '';
+    const comments = cell.c?.map((comment) => `批注：${readComment(comment)}`) ?? [];
+    return [readValue(cell), ...comments].filter(Boolean).join('\n');
   };
 
   return workbook.SheetNames.map((name, index) => {
@@ -62,6 +66,16 @@ export async function readSheets(source: Buffer | string, options: ParsingOption
     const isHidden = Boolean(workbook.Workbook?.Sheets?.[index]?.Hidden);
     return { name, isHidden, rows, rowCount: filled.length };
   });
+}
+
+/** Those of a thread the library leaves as the file writes them. In older files, other data stands behind the text. */
+function readComment({ t, T: isOfThread }: Comment): string {
+  if (!isOfThread) return t.replace(/\0.*/s, '');
+  return Buffer.from(t, 'latin1')
+    .toString()
+    .replaceAll('&lt;', '<')
+    .replaceAll('&gt;', '>')
+    .replaceAll('&amp;', '&');
 }
 
 /** Undefined for what isn't formatted as a number or a date. Of some standard dates, the library doesn't tell the format. */

@@ -39,6 +39,18 @@ it('shares the cells among the sheets and leaves each a row', () => {
   ]);
 });
 
+it('keeps comments in their cell', async () => {
+  const book = utils.book_new();
+  const cells = [
+    { t: 's', v: 'a', c: [{ a: 'x', t: 'b' }] },
+    { t: 's', v: 'c', c: [{ a: 'x', t: '见 <丁>', T: true }] },
+  ];
+  utils.book_append_sheet(book, utils.aoa_to_sheet([cells]), 'a');
+  const file = write(book, { type: 'buffer', bookType: 'xlsx' });
+  const { markdown } = await spreadsheetToMarkdown(file, { budget: new ImageBudget() });
+  expect(markdown).toBe('| a<br>批注：b | c<br>批注：见 \\<丁> |\n| --- | --- |');
+});
+
 it('writes the whole year of a date in the standard formats', async () => {
   const dates = ['m/d/yy', 'm/d/yy h:mm'].map((z) => ({ t: 'n', v: 9788.25, z }));
   const book = utils.book_new();

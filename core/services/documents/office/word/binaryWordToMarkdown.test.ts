@@ -98,11 +98,11 @@ it('ends a line with its column', async () => {
   expect(markdown).toBe('a\n\nb');
 });
 
-it('shows the boxes of a form', async () => {
-  const { markdown } = await binaryWordToMarkdown(wordFile({ body: '\uf0fe是 \uf0a8否\r' }), {
+it('shows the boxes of a form, and signs', async () => {
+  const { markdown } = await binaryWordToMarkdown(wordFile({ body: '\uf0fe是 \uf0a8否 \uf0b3 4\r' }), {
     budget: new ImageBudget(),
   });
-  expect(markdown).toBe('☑是 ☐否');
+  expect(markdown).toBe('☑是 ☐否 ≥ 4');
 });
 
 it('keeps comments behind the text', async () => {
@@ -134,6 +134,14 @@ it('keeps text boxes', async () => {
     budget: new ImageBudget(),
   });
   expect(markdown).toBe('a\n\nb');
+});
+
+it('keeps words with their reading above them', async () => {
+  const file = wordFile({
+    body: 'a\x13 eq \\* jc2 \\* "a" \\* hps10 \\o\\ad(\\s\\up 9(hàn),汉)\x15字\r',
+  });
+  const { markdown } = await binaryWordToMarkdown(file, { budget: new ImageBudget() });
+  expect(markdown).toBe('a汉（hàn）字');
 });
 
 it('marks powers', async () => {

@@ -1,7 +1,7 @@
 import { asBuffer } from '../../containers/bytes';
 import { compoundFileOf } from '../../containers/compoundFile';
 import { ENCRYPTED } from '../../limits';
-import { labelComments, noteMark, showBoxes, textWithNotes, withMargins } from '../../textUtils';
+import { labelComments, noteMark, showSigns, textWithNotes, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { countDrawnPictures } from '../countDrawnPictures';
 import { extractBinaryWord, PICTURE_SIGN } from './extractBinaryWord';
@@ -39,7 +39,7 @@ export async function binaryWordToMarkdown(bytes: Uint8Array, { budget }: WithBu
   const [marked = '', ...markedNotes] = [text, ...notes].map((part) =>
     part.replaceAll(PICTURE_SIGN, () => budget.leaveOut()),
   );
-  const markdown = showBoxes(withMargins(textWithNotes(marked, markedNotes), margins));
+  const markdown = showSigns(withMargins(textWithNotes(marked, markedNotes), margins));
   if (!markdown) throw new Error('没有读到文字内容');
   return { markdown };
 }

@@ -6,6 +6,9 @@ interface Part {
   readonly children?: readonly Part[];
 }
 
+/** Word has such styles ready, each a list of its own that begins at the first level. */
+const DEEPER = /^list (?:bullet|number) (\d)$/i;
+
 /**
  * Draws lists out to the left whose outer items are no part of a list: headings, and articles such as "第一条". The library
  * would put them into a list of dots.
@@ -17,7 +20,7 @@ export function closeGaps(document: Part): Part {
       if (hasContent(part)) levels.length = 0;
       return part;
     }
-    const level = Number(part.numbering.level);
+    const level = Number(DEEPER.exec(part.styleName ?? '')?.[1] ?? 1) - 1 + Number(part.numbering.level);
     levels.splice(levels.filter((outer) => outer < level).length, levels.length, level);
     return { ...part, numbering: { ...part.numbering, level: String(levels.length - 1) } };
   });

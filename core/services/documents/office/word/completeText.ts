@@ -9,10 +9,18 @@ import { oneForm } from './oneForm';
 const FORMULA = /<m:oMath(?:\s[^>]*)?(?<!\/)>.*?<\/m:oMath>/gs;
 /** What the library passes over, though it may hold text: words with their reading above them, captions' numbers, ovals. */
 const WRAPPERS = /<\/?(?:m:oMathPara|w:ruby|w:rubyBase|w:fldSimple|v:oval)(?:\s[^>]*)?>/g;
-const ASIDES = /<(w:rt|w:rubyPr|w:pPrChange|m:oMathParaPr)(?:\s[^>]*)?(?<!\/)>.*?<\/\1>/gs;
+const ASIDES = /<(w:rubyPr|w:pPrChange|m:oMathParaPr)(?:\s[^>]*)?(?<!\/)>.*?<\/\1>/gs;
+/** The reading above a word comes before it. */
+const READING = /<w:rt(?:\s[^>]*)?>(.*?)<\/w:rt>(.*?)<\/w:rubyBase>/gs;
+/** Chinese and Japanese have dots beside the letters for emphasis. */
+const DOTS = /<w:em w:val="(?!none)\w+"\s*\/>/g;
+/** A formula of older files: a field that is drawn by its instruction and has no result. */
+const EQUATION =
+  /<w:fldChar [^>]*"begin"(?:(?!<w:fldChar).)*?<w:instrText[^>]*>\s*eq\s(?:(?!<w:fldChar).)*<w:fldChar [^>]*"end"[^>]*>/i;
 /** A chart or a diagram, with the attributes that tell where it lies. */
-const DRAWING =
-  /<w:drawing(?:\s[^>]*)?>(?:(?!<\/?w:drawing[\s>]).)*?<(?:\w+:chart|dgm:relIds)\s([^>]*)>.*?<\/w:drawing>/gs;
+const CHART =
+  /<w:drawing(?:\s[^>]*)?>(?:(?!<\/?w:drawing[\s>]).)*?<(?:\w+:chart|dgm:relIds)\s([^>]*)>.*?<\/w:drawing>/;
+const DRAWING = new RegExp(`${CHART.source}|${EQUATION.source}`, 'gis');
 /** LibreOffice gives an empty paragraph one. */
 const EMPTY_RUN = /\s*<w:r(?:\s[^>]*)?>(?:<w:rPr>(?:(?!<\/w:rPr>).)*<\/w:rPr>)?<\/w:r>/s;
 /** With the end of an empty one, and that of its cell. */
@@ -49,7 +57,12 @@ export async function completeText(
   return part
     .replace(DRAWING, () => drawings.shift() ?? '')
     .replace(FORMULA, () => textRun(formulas.shift() ?? ''))
+    .replace(
+      READING,
+      (_whole, reading: string, word: string) => word + textRun('（') + reading + textRun('）'),
+    )
     .replace(ASIDES, '')
+    .replace(DOTS, '<w:b/>')
     .replace(WRAPPERS, '')
     .replace(PARAGRAPH_START, (whole, properties: string, end?: string) => {
       const item = numbers.next(properties);

@@ -42,6 +42,7 @@ const NUMBERING = `<w:numbering ${NAMESPACES}>
 </w:numbering>`;
 
 const STYLES = `<w:styles ${NAMESPACES}>
+  <w:style w:type="paragraph" w:styleId="Inner"><w:name w:val="List Number 2"/><w:pPr><w:numPr><w:numId w:val="1"/></w:numPr></w:pPr></w:style>
   <w:style w:type="paragraph" w:styleId="Clause"><w:name w:val="c"/><w:basedOn w:val="Chapter"/></w:style>
   <w:style w:type="paragraph" w:styleId="Chapter"><w:name w:val="d"/><w:pPr><w:numPr><w:numId w:val="3"/></w:numPr></w:pPr></w:style>
 </w:styles>`;
@@ -77,6 +78,7 @@ const item = (list: number, depth: number, text: string) =>
 it('counts paragraphs whose style belongs to a list', async () => {
   const styled = (style: string) => `<w:p><w:pPr><w:pStyle w:val="${style}"/></w:pPr>${run('甲')}</w:p>`;
   expect(await convert(styled('Chapter') + styled('Clause'))).toBe('第一章 甲\n\n第二章 甲');
+  expect(await convert(item(2, 0, 'a') + styled('Inner'))).toBe('5. a\n   6. 甲');
 });
 
 it.each([
@@ -103,7 +105,12 @@ it.each([
   [
     'words with their reading above them',
     `<w:r><w:ruby><w:rubyPr/><w:rt>${run('hàn')}</w:rt><w:rubyBase>${run('汉')}</w:rubyBase></w:ruby></w:r>${run('字')}`,
-    '汉字',
+    '汉（hàn）字',
+  ],
+  [
+    'a place to fill in',
+    `${run('甲方')}<w:r><w:rPr><w:u w:val="single"/></w:rPr><w:t xml:space="preserve">      </w:t></w:r>${run('借款')}`,
+    '甲方\\_\\_\\_\\_\\_\\_借款',
   ],
   [
     'the number of a caption',

@@ -2,7 +2,7 @@ import { descendants } from '../../../../utils/xml';
 import { failAsDamaged } from '../../containers/failAsDamaged';
 import { type ZipView, zipOf } from '../../containers/zip';
 import { htmlToMarkdown } from '../../htmlConverter';
-import { type ImageBudget, mimeOfName, withMargins } from '../../textUtils';
+import { type ImageBudget, mimeOfName, showSigns, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
@@ -27,6 +27,9 @@ const LINK_SWITCHES = /(<a href="[^"]*?)&quot;(?:\s*\\l\s*&quot;([^"&]+))?[^"]*/
 /** The usual looks of a link are no emphasis. */
 const UNDERLINED_LINK =
   /<u>(<a [^>]*>(?:(?!<\/a>).)*<\/a>)<\/u>|(<a [^>]*>)<u>((?:(?!<\/[ua]>).)*)<\/u>(?=<\/a>)/g;
+
+/** Blanks with a line below them, where a word is to be filled in. Around one in bold letters, that is done. */
+const GAP = /(?<!<\/u><\/strong>)<u>(\s{3,}|\t+)<\/u>(?!<strong><u>)/g;
 
 /** What the library leaves out unless it is told. Words before and behind a new page or column would run together. */
 const MARKS = ['highlight => mark', 'u => u', "br[type='page'] => br", "br[type='column'] => br"];
@@ -53,13 +56,14 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
   const html = startLists(hideMarks(value))
     .replace(WAY_BACK, '')
     .replace(UNDERLINED_LINK, '$1$2$3')
+    .replace(GAP, (_whole, blanks: string) => '_'.repeat(Math.max(4, blanks.length)))
     .replace(LINK_SWITCHES, (_whole, link: string, part?: string) => link + (part ? `#${part}` : ''))
     .replace(COMMENT, '<p>批注 $1：');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return {
     title: title?.textContent?.trim() ?? '',
-    markdown: withMargins(markdown, await readMargins(zip, budget)),
+    markdown: showSigns(withMargins(markdown, await readMargins(zip, budget))),
   };
 }
 

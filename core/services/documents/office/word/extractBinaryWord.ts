@@ -1,4 +1,4 @@
-import type { Margins } from '../../textUtils';
+import { type Margins, showReadings } from '../../textUtils';
 import { markNotes, NOTE_SIGNS } from './markNotes';
 import { markPageNumbers } from './markPageNumbers';
 import { markRowEnds } from './markRowEnds';
@@ -45,7 +45,7 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
       for (const piece of this._pieces) {
         drawingCount += piece.text.split(DRAWING).length - 1;
         // The library removes the zeros in the end.
-        piece.text = piece.text
+        piece.text = showReadings(piece.text)
           .replaceAll(HYPHENS.soft, '\0')
           .replaceAll(HYPHENS.unbreakable, '\u2011')
           .replaceAll(COLUMN_BREAK, '\n')

@@ -13,7 +13,7 @@ interface Part {
 export const FIXED_WIDTH = /consol|courier|mono(?!type)|menlo|lucida console|source code|fira code|等宽/i;
 const CODE_STYLE = /^(?:source code|plain code|code(?: block)?|代码)$/i;
 /** The style of code that was pasted, but also of a whole text file that was opened and saved. */
-const FIXED_STYLE = /^html preformatted$/i;
+const FIXED_STYLE = /^(?:html preformatted|preformatted text)$/i;
 const CODE = 'Zezar Code';
 /** Instead of an empty paragraph, which the library leaves out. */
 const LINE_BREAK = { type: 'break', breakType: 'line' };
@@ -80,7 +80,8 @@ function hasFixedWidth(part: Part): boolean {
 function isInFont(part: Part): boolean {
   const { type, styleName, font, children = [] } = part;
   if (type === 'run') return FIXED_WIDTH.test(font ?? '') || !/\p{L}/u.test(textOf(part));
-  return /^(?:heading|title|html preformatted$)/i.test(styleName ?? '') || children.every(isInFont);
+  const name = styleName ?? '';
+  return /^(?:heading|title)/i.test(name) || FIXED_STYLE.test(name) || children.every(isInFont);
 }
 
 function textOf({ type, value, children }: Part): string {
