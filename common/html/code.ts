@@ -35,7 +35,9 @@ const BOX = ':not(code, b, em, font, i, mark, small, span, strong, u)';
 const OTHERS = 'img, svg, canvas, math, [data-latex]';
 /** The other text of a picture that only marks a line, for what is said of it below. */
 const LINE_MARK = /^\(?\w{1,2}\)?$/;
-const LANGUAGE = /\b(?:language|lang|highlight-source)-([\w+#-]+)/;
+/** What a button beside the language says. */
+const COPY = /(?:copy|复制).*/is;
+const LANGUAGE = /\b(?:(?:language|lang|highlight-source)-|brush: ?)([\w+#-]+)/;
 
 /**
  * Pages colour their code, count its lines, and put its language and a button beside it. Here each block holds its text alone. That
@@ -55,7 +57,10 @@ export function settleCode(root: Page, maker: Maker): void {
     // Buttons, too.
     if (source !== block) for (const image of findAll(block, 'img[alt=""]:not(code *)')) image.remove();
     if (isDrawn(source)) continue;
-    const listing = createListing(readLines(source), findLanguage(block), maker);
+    const language = findLanguage(block);
+    const label = block.previousElementSibling;
+    if (language && label?.matches('div, .lang') && names(label, language)) label.remove();
+    const listing = createListing(readLines(source), language, maker);
     // A drawing of what the code says stays below it.
     (isDrawn(block) ? source : block).replaceWith(listing);
   }
@@ -187,10 +192,16 @@ function isDrawnAsLine(node: HtmlNode): boolean {
   return isBlock(node) || (isElement(node) && /display:\s*block/.test(styleOf(node)));
 }
 
+function names({ textContent }: HtmlElement, language: string): boolean {
+  return textContent?.replace(COPY, '').trim().toLowerCase() === language.toLowerCase();
+}
+
 function findLanguage(block: HtmlElement): string {
   const holders = [block.querySelector('code'), block, block.parentElement];
   const classes = holders.map((element) => element?.getAttribute('class') ?? '').join(' ');
-  return LANGUAGE.exec(classes)?.[1] ?? '';
+  // Hexo names it there alone.
+  const figure = block.parentElement?.matches('figure.highlight') ? classOf(block.parentElement) : '';
+  return LANGUAGE.exec(classes)?.[1] ?? /^highlight (?!plain)([\w+#-]+)/.exec(figure)?.[1] ?? '';
 }
 
 function isDrawn(block: HtmlElement): boolean {

@@ -16,6 +16,7 @@ const FOLDED = `[hidden], ${UNDRAWN}`;
 const SPOKEN = /(?:^|\s)(?:sr-only|visually-?hidden|screen-reader-text)(?:\s|$)/;
 /** Of these a page shows one at a time, or the first few, whatever their names. */
 const ONE_OF_MANY = /^(?:LI|TR|SECTION|ARTICLE)$/;
+const WORD = /[\p{L}\p{N}]/u;
 const SENTENCE = /[。！？]|\p{Ll}{4}[.!?](?:\s|$)/u;
 /** How much of a page waits for its scripts, where any does. */
 const MOST = 0.8;
@@ -29,6 +30,14 @@ export function removeHidden(page: Page): void {
   const isNeverSeen = (part: HtmlElement) =>
     SPOKEN.test(classOf(part)) || /mso-hide:\s*all/.test(styleOf(part));
   for (const part of filterAll(page, isNeverSeen)) part.remove();
+  // The first letter of a text, drawn large, can stand there once more to be read out. Signs between words are alike, too.
+  for (const { nextElementSibling: spoken, textContent } of findAll(page, 'span[aria-hidden="true"]'))
+    if (
+      WORD.test(textContent ?? '') &&
+      !spoken?.hasAttribute('aria-hidden') &&
+      spoken?.textContent === textContent
+    )
+      spoken.remove();
   // A choice can be hidden behind a drawing of its box.
   const folded = findAll(page, FOLDED).filter(({ nodeName }) => nodeName !== 'INPUT');
   if (folded.length === 0) return;

@@ -17,16 +17,31 @@ import { restoreTasks } from './tasks';
 import { restoreWordLists } from './wordLists';
 
 const LISTS = ':is(ul, ol)';
+const SIGN = /^\s*(?:[•◦▪]|\w{1,4}\.)\s*$/;
 const LEVEL = /(?:^|\s)(?:list-[a-z]+|ql-indent-)(\d)/;
 
 /** Each program writes its lists in a way of its own. Here an inner list stands in its item, as in any page. */
 export function settleLists(root: Root, maker: Maker): void {
   restoreWordLists(root, maker);
   restoreTasks(root, maker);
+  for (const box of findAll(root, '.list-wrapper:is(.bullet-list, .ordered-list)')) restoreDrawn(box, maker);
   for (const list of findAll(root, ':is(ul, ol) > :is(ul, ol)')) moveToItem(list);
   for (const item of findAll(root, 'li')) unwrapWords(item);
   for (const list of findAll(root, 'ol')) writeLetters(list, maker);
   joinLines(root, maker);
+}
+
+/** Feishu writes the sign or number of an item into a box beside its words. */
+function restoreDrawn(box: HtmlElement, maker: Maker): void {
+  const sign = findAll(box, 'div').find(({ textContent }) => SIGN.test(textContent ?? ''));
+  if (!sign) return;
+  const [number] = /\d+/.exec(sign.textContent ?? '') ?? [];
+  const [list, item] = [maker.createElement(number ? 'ol' : 'ul'), maker.createElement('li')];
+  if (number) list.setAttribute('start', number);
+  sign.remove();
+  moveInto(item, box);
+  list.append(item);
+  box.replaceWith(list);
 }
 
 /** Several editors put an inner list beside the item that it belongs to. */

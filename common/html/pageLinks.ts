@@ -1,8 +1,10 @@
 import { findAll, type Root, unwrap } from './dom';
 
-/** The last two lead from page to page of a manual. */
-const TOOLS = '.mw-editsection, .mw-cite-backlink, .navheader, .navfooter';
-const SELF_LINKS = ':is(h1, h2, h3, h4, h5, h6, dt) > a[href*="#"]';
+/** All but the first two lead from page to page of a manual. */
+const TOOLS = `.mw-editsection, .mw-cite-backlink, .navheader, .navfooter,
+  :is(p, tr):has(> a[accesskey="u"], > td > a[accesskey="u"])`;
+const HEADING = ':is(h1, h2, h3, h4, h5, h6, dt)';
+const SELF_LINKS = `${HEADING} > a[href*="#"], ${HEADING} > span > a[href*="#"]`;
 const BESIDE_HEADING = ':is(h1, h2, h3, h4, h5, h6) + :is(a, span, div)';
 const EDIT = /^\s*\[?(?:(?:播报|编辑|讨论|edit|edit source)\s*)+\]?\s*$/i;
 /** Such a link shows a sign, often of a font of the page's own. */
@@ -16,11 +18,13 @@ export function unlinkPlaces(root: Root): void {
   for (const link of findAll(root, OF_NOTES)) unwrap(link);
 }
 
-/** Links of a heading to itself, or to where it can be changed. */
+/** Links of a heading to itself, to its line in the contents, or to where it can be changed. Some make all of its words one. */
 export function removeHeadingTools(root: Root): void {
   for (const tool of findAll(root, TOOLS)) tool.remove();
   for (const tool of findAll(root, BESIDE_HEADING)) if (EDIT.test(tool.textContent ?? '')) tool.remove();
   for (const link of findAll(root, SELF_LINKS)) {
     if (!WORD.test(link.textContent ?? '') && !link.querySelector('img')) link.remove();
+    const place = `#${link.closest('[id]')?.getAttribute('id')}`;
+    if (link.matches('.toc-backref') || link.getAttribute('href') === place) unwrap(link);
   }
 }

@@ -2,23 +2,30 @@ import { raisedText } from '../markdown/raisedText';
 import { findAll, type HtmlElement, type HtmlNode, type Root, styleOf } from './dom';
 
 const INLINE = ['B', 'CODE', 'EM', 'FONT', 'I', 'SPAN', 'STRONG', 'U'];
+const PLACE = 'a[href^="#"]';
 const NUMBER = /^\d{1,3}$/;
 /** What no line of text can stand for. */
 const DRAWN = 'math, img, [data-latex]';
 
 /**
- * Notes have no raised text. A power is written as one, such as "10^5". The mark of a note gets its brackets where its link is lost:
- * a bare 2 behind a word would be a part of it.
+ * Notes have no raised text. A power is written as one, such as "10^5". The mark of a note gets brackets: a bare 2 behind a word
+ * would be a part of it.
  */
 export function writeRaised(root: Root, keepsLinks: boolean): void {
   for (const raised of findAll(root, 'sup, [style*="super"]')) {
     const isRaised = raised.nodeName === 'SUP' || /vertical-align:\s*super/i.test(styleOf(raised));
     if (!isRaised || raised.querySelector(DRAWN)) continue;
     const text = raised.textContent?.trim() ?? '';
-    if (!isNoteMark(raised)) raised.replaceWith(raisedText(text));
-    else if (!keepsLinks && raised.querySelector('a[href^="#"]')) {
-      raised.replaceWith(NUMBER.test(text) ? `[${text}]` : text);
+    if (!isNoteMark(raised)) {
+      raised.replaceWith(raisedText(text));
+      continue;
     }
+    const link = raised.querySelector(PLACE) ?? raised.closest(PLACE);
+    // In a link of more words, it belongs to these, as in "¹⁴C".
+    if (!link || (link.textContent?.trim().length ?? 0) > text.length) continue;
+    const mark = NUMBER.test(text) ? `[${text}]` : text;
+    if (!keepsLinks) (raised.closest(PLACE) ?? raised).replaceWith(mark);
+    else if (mark !== text) link.textContent = mark;
   }
 }
 

@@ -174,8 +174,28 @@ it.each([
   ],
   [
     'marks of notes and what stands beside headings',
-    '<h2>题<a href="#a">¶</a></h2>甲<sup><a href="#b">1</a></sup> 10<sup>5</sup> <a href="#_Toc1">乙</a>',
-    '<h2>题</h2>甲[1] 10^5 乙',
+    '<h2>题<a href="#a">¶</a></h2>甲<sup><a href="#b">1</a></sup><a href="#c"><sup>2</sup></a> 10<sup>5</sup> <a href="#_Toc1">乙</a>',
+    '<h2>题</h2>甲[1][2] 10^5 乙',
+  ],
+  [
+    'remarks as quotations, but not in a cell, nor a whole text of such a name',
+    '<div class="admonition"><p>注意</p>甲</div><div class="note"><p>丁</p></div><table><tr><td>乙</td><td><div class="admonition">丙</div></td></tr></table>',
+    '<blockquote><p>注意</p>甲</blockquote><div class="note"><p>丁</p></div><table><tbody><tr><td>乙</td><td><div class="admonition">丙</div></td></tr></tbody></table>',
+  ],
+  [
+    'a letter that is read out as well, but all stars of a rating',
+    '<span aria-hidden="true">甲</span><span>甲</span>乙 <span aria-hidden="true">★</span><span>★</span>',
+    '<span aria-hidden="true">甲</span>乙 <span aria-hidden="true">★</span><span>★</span>',
+  ],
+  [
+    'panels by the order of their tabs, but no questions with their answers',
+    '<div><div role="tablist"><b role="tab">甲</b></div><div role="tabpanel">乙</div></div><div><div role="tablist"><b role="tab">丙</b><div role="tabpanel">丁</div></div></div>',
+    '<div><div role="tabpanel"><p><strong>甲</strong></p>乙</div></div><div><div role="tablist"><b role="tab">丙</b><div role="tabpanel">丁</div></div></div>',
+  ],
+  [
+    'lists whose signs are words, but no other boxes of that name',
+    '<div class="list-wrapper ordered-list"><div class="list"><div>1.</div><div>甲</div></div></div><div class="list-wrapper"><div class="list">乙</div><div>丙</div></div>',
+    '<ol start="1"><li><div class="list"><div>甲</div></div></li></ol><div class="list-wrapper"><div class="list">乙</div><div>丙</div></div>',
   ],
 ])('shows %s', (_what, html, shown) => {
   const settled = settle(html);

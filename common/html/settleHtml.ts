@@ -11,6 +11,8 @@ import { type Draw, showMedia } from './media';
 import { removeHeadingTools, unlinkPlaces } from './pageLinks';
 import { fillBoxes, loadPictures, removeSpacers, settleAddresses, type Whereabouts } from './pictures';
 import { writeRaised } from './raised';
+import { writeReadings } from './readings';
+import { frameRemarks } from './remarks';
 import { settleStyledLines } from './styledLines';
 import { settleChoices } from './switches';
 import { settleTables } from './tables';
@@ -66,6 +68,7 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   showWingdings(page);
   markLooks(page, maker);
   writeRaised(page, Boolean(base));
+  writeReadings(page);
   if (!base) unlinkPlaces(page);
   removeHeadingTools(page);
   partLines(page, maker);
@@ -73,6 +76,7 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   joinHeadings(page);
   settleLists(page, maker);
   if (tables !== 'values') settleTables(page, maker, tables === 'forms');
+  frameRemarks(page, maker);
   removeSpacers(page);
 }
 

@@ -4,7 +4,7 @@ const HEADINGS = 'h1, h2, h3, h4, h5, h6';
 /** With text below, a heading begins a part of a page. Forms of word processors have headings in cells of their own. */
 const PARTS = `:is(${HEADINGS}) + *`;
 /** What no column of values holds. */
-const TEXT = 'p + p, ul, ol, img, div + *';
+const TEXT = 'p + p, ul, ol, img, hr, div + *';
 const MOST_LINES = 5;
 /** More text below a heading is an article, beside which old sites have their menu. */
 const LONGEST_VALUE = 500;

@@ -1,10 +1,14 @@
-import { findAll, type Maker, type Root } from './dom';
+import { findAll, type HtmlElement, type Maker, type Root } from './dom';
 import { countLetters } from './pageParts';
+
+const LISTS = '[role="tablist"], .tabbed-labels, .vp-code-group > .tabs';
+const TABS = '[role="tab"], label';
+const PANELS = '[role="tabpanel"], .tabbed-block, .blocks > div';
 
 /** Of several tabs a page shows one. Here all stand below each other, each with its name. */
 export function showTabs(root: Root, maker: Maker): void {
   // A list with more than the names of its tabs is one of questions, with their folded answers.
-  const lists = findAll(root, '[role="tablist"]').filter((list) => countLetters(list, '[role="tab"]') <= 0);
+  const lists = findAll(root, LISTS).filter((list) => countLetters(list, TABS) <= 0);
   const tabs = lists.flatMap((list) => findAll(list, '[role="tab"]'));
   const named = new Map(
     tabs.flatMap((tab) => {
@@ -15,16 +19,26 @@ export function showTabs(root: Root, maker: Maker): void {
       );
     }),
   );
+  const name = (panel: HtmlElement, words: string | undefined) => {
+    if (!words) return;
+    const [line, strong] = [maker.createElement('p'), maker.createElement('strong')];
+    strong.append(words);
+    line.append(strong);
+    panel.prepend(line);
+  };
+  // Many sites name no panel: they follow in the order of their tabs.
+  for (const list of lists) {
+    const names = findAll(list, TABS);
+    const panels = list.parentElement ? findAll(list.parentElement, PANELS) : [];
+    const isNamed = panels.some((panel) => panel.matches('[id], [aria-labelledby]'));
+    if (isNamed || panels.length === 0 || panels.length !== names.length) continue;
+    for (const [index, panel] of panels.entries()) name(panel, names[index]?.textContent?.trim());
+    list.remove();
+  }
   if (named.size === 0) return;
   for (const panel of findAll(root, '[role="tabpanel"]')) {
-    const words =
-      named.get(panel.getAttribute('aria-labelledby') ?? '') ?? named.get(panel.getAttribute('id') ?? '');
-    if (!words) continue;
-    const line = maker.createElement('p');
-    const name = maker.createElement('strong');
-    name.append(words);
-    line.append(name);
-    panel.prepend(line);
+    const names = [panel.getAttribute('aria-labelledby'), panel.getAttribute('id')];
+    name(panel, named.get(names[0] ?? '') ?? named.get(names[1] ?? ''));
   }
   for (const list of lists) list.remove();
 }

@@ -31,6 +31,9 @@ export async function readPage(kind) {
       // One as flat as a line only indents what stands beside it.
       if (part instanceof HTMLImageElement && part.width > 1 && part.height !== 1)
         note(part, `width:${part.width}px`);
+      // Words that are only read out. A box to tick can be as small, behind a drawing of it.
+      if (position === 'absolute' && part.clientWidth === 1 && part.clientHeight === 1 && part.textContent)
+        note(part, 'display:none');
       if (/^(?:inline|none)$/.test(display) || (display === 'block' && articles.isBlock(part))) continue;
       // These are called blocks, too, such as the number beside a line of code.
       const isBeside =

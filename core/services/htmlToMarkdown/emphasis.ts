@@ -22,6 +22,8 @@ const CODE_OR_LINE = /^(?:[\t >-]|\d+[.)])*(`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\1$|.
 const WORDS = /^((?:[\s>]|#+ |- |\d+[.)] |\[[ x]\] )*)(.*?)(\s*)$/;
 /** A rule, the row of a table, or nothing but pictures. */
 const WITHOUT_WORDS = /^(?:---|\|.*|(?:!\[[^\]]*\]\([^()]*\)\s*)*)$/;
+/** Sites slant the signs between two facts. Beside a digit, the asterisks would be shown. */
+const SLANTED_SIGNS = /^\*(?!\*)[^\p{L}\p{N}]*$/u;
 
 export const EMPHASIS_RULES: readonly Rule[] = [
   { tags: MARKS.flatMap(({ tags }) => tags), write: writeMarked },
@@ -56,7 +58,7 @@ function joinNeighbours(markdown: string): string {
 
 function markWords(line: string, mark: string): string {
   return line.replace(WORDS, (_, lead: string, words: string, rest: string) =>
-    WITHOUT_WORDS.test(words) ? line : lead + mark + words + mark + rest,
+    WITHOUT_WORDS.test(words) || SLANTED_SIGNS.test(mark + words) ? line : lead + mark + words + mark + rest,
   );
 }
 

@@ -61,6 +61,11 @@ it.each([
     '1. a\n\n   i. b\n\n   - c\n\n   ii. d\n2. e\n\n   a. f\n\n   A. g\n3. h',
   ],
   ['<ol><li>a</ol><ol><li>b</ol><ol><li>c</ol>', '1. a\n\n1) b\n\n1. c'],
+  [
+    '<table><tr><td>a<td>b<td>c<tr><td>d<td>1<td>e<tr><td>f<td>2<td>g</table><p>h<table><tr><td>i<td>j<tr><td>k<td>1<tr><td>l<td>2</table>',
+    '| a | b | c |\n| --- | --- | --- |\n| d | 1 | e |\n| f | 2 | g |\n\nh\n\n|  |  |\n| --- | --- |\n| i | j |\n| k | 1 |\n| l | 2 |',
+  ],
+  ['<p>a<i>·</i>2 <mark>√</mark>', 'a·2 ==√=='],
   ['<table><tr><td>a|b<td><p>c<p>d</table>', '|  |  |\n| --- | --- |\n| a\\|b | c<br>d |'],
   [
     '<table><tr><th colspan="2">a<th>b<tr><td rowspan="2">c<td><td>d<tr><td>e<td>f</table>',
@@ -99,6 +104,10 @@ it.each([
   [
     '<p>质能 <span class="katex"><span><math><mi>E</mi><annotation encoding="application/x-tex">E = mc^2</annotation></math></span><span aria-hidden="true">E=mc2</span></span>',
     '质能 $E = mc^2$',
+  ],
+  [
+    '<span data-latex="x^2"><math><mi>x</mi><mn>2</mn><annotation encoding="application/x-tex">x^2</annotation></math></span>',
+    '$x^2$',
   ],
   [
     '<p><span><span style="display: none"><math><mi>x</mi></math></span><img src="x.svg" aria-hidden="true"></span> <i aria-hidden="true">a</i> <span aria-hidden="true">b</span>',

@@ -26,7 +26,8 @@ function writeTable(table: HtmlElement, texts: Texts): string | undefined {
   // A cell of a spreadsheet is left alone.
   if (table.querySelectorAll('th, td').length < 2 || countColumns(rows) > MOST_COLUMNS) return undefined;
   const grid = fillGrid(rows, (cell) => toCellText(texts.get(cell) ?? ''));
-  const hasHead = rows[0]?.parentNode?.nodeName === 'THEAD' || Boolean(rows[0]?.querySelector('th'));
+  const isMarked = rows[0]?.parentNode?.nodeName === 'THEAD' || Boolean(rows[0]?.querySelector('th'));
+  const hasHead = isMarked || namesValues(grid);
   const [head = [], ...body] = hasHead ? grid : [[], ...grid];
   const length = grid.reduce((most, row) => Math.max(most, row.length), 0);
   const lines = [head, Array.from({ length }, () => '---'), ...body].map(
@@ -34,6 +35,13 @@ function writeTable(table: HtmlElement, texts: Texts): string | undefined {
   );
   const caption = table.querySelector('caption');
   return `${(caption && texts.get(caption)) ?? ''}\n\n${lines.join('\n')}`;
+}
+
+/** Many editors mark no head: there, a row of words stands above a column of numbers. Two columns can be names and their values. */
+function namesValues([head = [], ...rows]: readonly string[][]): boolean {
+  const isNumber = (text = '') => /^[\d¥$€][\d\s.,:/%-]*$/.test(text);
+  const areWords = head.length > 2 && head.every((text) => text && !isNumber(text));
+  return areWords && rows.length > 1 && head.some((_, column) => rows.every((row) => isNumber(row[column])));
 }
 
 /** Every cell takes its width in all rows that it spans. */

@@ -18,6 +18,8 @@ export async function serveDebianReference() {
   );
   const converted = execFileSync('iconv', ['-f', 'UTF-8', '-t', 'GB18030', `${BOOK}/ch04.zh-cn.html`]);
   const declared = converted.toString('latin1').replaceAll('UTF-8', 'GB18030');
-  writeFileSync(path.join(nginx.folder, 'gb18030.html'), declared, 'latin1');
+  // It has no other pictures than the icons of its remarks, which no clip keeps.
+  const withPicture = declared.replace('alt="[', 'alt="');
+  writeFileSync(path.join(nginx.folder, 'gb18030.html'), withPicture, 'latin1');
   return { url: `http://127.0.0.1:${port}`, stop: nginx.stop };
 }

@@ -23,8 +23,13 @@ export function extractArticle(document: HtmlDocument, Finder: Finder, address: 
   removeServiceForms(document);
   const name = document.querySelector('title')?.textContent ?? '';
   const said = body.textContent ?? '';
-  const { title, byline, siteName, excerpt } = readFacts(document, Finder, name) ?? {};
-  const text = takeArticle(document, findText(body, { title: name, address }), title ?? name);
+  const { title: guessed, byline, siteName, excerpt } = readFacts(document, Finder, name) ?? {};
+  const found = findText(body, { title: name, address });
+  const heading = found.heading?.textContent?.trim() ?? '';
+  // The library takes what stands before a colon for the name of the site.
+  const isCut = /:\s/.test(heading) && name.includes(heading) && !guessed?.includes(heading);
+  const title = isCut ? heading : guessed;
+  const text = takeArticle(document, found, title ?? name);
   for (const field of Array.from(text.querySelectorAll(FIELDS))) if (!field.matches(CHOICES)) field.remove();
   const { innerHTML, textContent } = text;
   if (!textContent?.trim() && !text.querySelector('img')) return null;

@@ -22,7 +22,10 @@ const MOST_PLACED = 0.8;
 const ORIGIN =
   /(?:19|20)\d\d\s*[-./年]\s*\d{1,2}|(?:\d{1,2}\.? \p{L}{3,}\.?|\p{L}{3,}\.? \d{1,2}),? (?:19|20)\d\d|^\s*(?:By \p{Lu}|作者[:：])/u;
 const FIRST_PAGE = /^(?:(?:https?:)?\/\/[^/?#]+\/?|\/)$/i;
+const HEADING = /^H[1-6]$/;
+const ABOVE_CONTENTS = 'h1, h2, h3, h4, h5, h6, .toc > p';
 const NUMBER = /^\s*[[(]?[\d*†‡]{1,3}[\])]?\s*$/;
+const TIME = /^\s*\d{1,2}(?:[:：]\d\d|月\s*\d)/;
 
 export interface FoundText {
   readonly heading: HtmlElement | undefined;
@@ -64,6 +67,16 @@ export function findText(
     if (line && next && !line.isTitle && isLabelOf(line.block, next.block))
       isText[at] ||= isText[at + 1] ?? false;
   }
+  // Above nothing but the contents of the page, it goes with them.
+  for (const [at, { block, isTitle }] of lines.entries()) {
+    const [next, afterNext] = lines.slice(at + 1, at + 3);
+    if (isTitle || !block.element.matches(ABOVE_CONTENTS) || !next || !isOfContents(next, afterNext))
+      continue;
+    // Such a link names no part of the page: it is for a script.
+    if (findLink(next.block)?.getAttribute('href') === '#') continue;
+    const end = lines.findIndex((line, other) => other > at && !isBelow(line.block, block));
+    isText[at] &&= isText.slice(at + 1, end < 0 ? undefined : end).includes(true);
+  }
   const kept = new Set<Block>();
   const text = lines.filter((line, at) => isText[at] && !isLogo(line));
   for (const { block } of text)
@@ -83,10 +96,14 @@ export function findText(
 /** Above a text, it would keep the row of a table in which it stands beside the menu. It leads to the first page of the site. */
 function isLogo({ block, signs }: Line): boolean {
   const isPicture = block.letters === 0 && block.linkedPictures > 0 && signs.place < 0;
-  const link = isPicture ? (block.element.closest('a') ?? block.element.querySelector('a')) : undefined;
+  const link = isPicture ? findLink(block) : undefined;
   let row: Block | undefined = FIRST_PAGE.test(link?.getAttribute('href') ?? '') ? block : undefined;
   while (row && row.element.nodeName !== 'TR') row = row.around;
   return row !== undefined && isMostlyLinks(row);
+}
+
+function findLink({ element }: Block): HtmlElement | null | undefined {
+  return element.closest('a') ?? element.querySelector('a');
 }
 
 function isFootnote({ element, around }: Block, footnotes: ReadonlySet<object>): boolean {
@@ -102,11 +119,15 @@ function isOrigin({ block, signs }: Line): boolean {
   return isBelowTitle && isLabel && ORIGIN.test(block.element.textContent ?? '');
 }
 
-/** What leads to the parts of the page itself: in a note they stand below anyway. The number of a footnote is none. */
+/**
+ * What leads to the parts of the page itself: in a note they stand below anyway. The number of a footnote is none, nor is a programme,
+ * which also tells when each part begins.
+ */
 function isOfContents({ block, signs }: Line, next: Line | undefined): boolean {
-  const { nodeName, textContent } = block.element;
-  const leadsWithin = signs.placed > MOST_PLACED && /^(?:LI|A|DIV)$/.test(nodeName);
-  return leadsWithin && !NUMBER.test(textContent ?? '') && !(next && unfolds(block, next.block));
+  const { textContent } = block.element;
+  const leadsWithin = signs.placed > MOST_PLACED && block.element.matches('li, a, div, .toc dt');
+  const tellsMore = NUMBER.test(textContent ?? '') || TIME.test(textContent ?? '');
+  return leadsWithin && !tellsMore && !(next && unfolds(block, next.block));
 }
 
 /** A press on a question shows the answer below it. */
@@ -138,13 +159,24 @@ function getLimit(line: Line): number {
 }
 
 /** What follows in another box is not what it names. */
-function isLabelOf({ element, letters, around }: Block, next: Block): boolean {
+function isLabelOf(block: Block, next: Block): boolean {
+  const { element, letters } = block;
   const isLabel =
-    /^H[1-6]$/.test(element.nodeName) ||
+    HEADING.test(element.nodeName) ||
     (letters <= LONGEST_LABEL && /[:：?？]\s*$/.test(element.textContent ?? ''));
+  return isLabel && letters <= LONGEST_HEADING && isBeside(next, block);
+}
+
+/** Up to the next heading as large. */
+function isBelow(next: Block, heading: Block): boolean {
+  const [name, rank] = [next.element.nodeName, heading.element.nodeName];
+  return isBeside(next, heading) && !(HEADING.test(name) && name <= rank);
+}
+
+function isBeside(next: Block, { around }: Block): boolean {
   let box = around;
   while (box?.parts.length === 1) box = box.around;
-  return isLabel && letters <= LONGEST_HEADING && box !== undefined && isInside(next, box);
+  return box !== undefined && isInside(next, box);
 }
 
 /** How much speaks for each. What is built alike, such as the entries of a list or all answers, stays or goes together. */

@@ -11,6 +11,13 @@ it('finds the article of a page without html and body tags, with lazy pictures a
   expect(page?.markdown).toBe(`${TEXT}\n\n![](https://example.com/real)\n\n\`\`\`go\nx := 1\n\`\`\``);
 });
 
+it('keeps what stands before a colon in a title', async () => {
+  const page = await read(
+    `<title>Winter losses: two hives out of five</title><h3>Winter losses: two hives out of five</h3><p>${TEXT}</p>`,
+  );
+  expect(page?.title).toBe('Winter losses: two hives out of five');
+});
+
 it.each([
   ['src="/loading.gif" data-original="/real.jpg"', 'real.jpg'],
   ['src="none.gif" file="data/real.jpg"', 'data/real.jpg'],
