@@ -483,6 +483,14 @@ describe.each(['their-name', 'theirs.ics'])("another program's item called %s", 
     expect(proxy.writes()).toHaveLength(1);
   });
 
+  it('keeps no date once that was taken away here, although its series has a start', async () => {
+    todos.update(idOf('浇花'), { due_date: null });
+    for (let run = 0; run < 2; run++) {
+      await service.syncNow();
+      expect(todos.findAll()).toMatchObject([{ due_date: null }]);
+    }
+  });
+
   it('skips no occurrence when one is ticked both there and here', async () => {
     await other.change(name, /(?<=DTSTART.*|DUE.*)2025111/g, '2025112');
     todos.update(idOf('浇花'), { is_completed: 1 });

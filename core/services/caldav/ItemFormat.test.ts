@@ -61,6 +61,12 @@ it.each([
     ['DTSTART;VALUE=DATE:20251110', 'DUE;VALUE=DATE:20251110'],
   ],
   [
+    'a series that has only a start',
+    { due_date: '2025-11-07T09:00:00' },
+    ['DTSTART:20251104T090000', 'RRULE:FREQ=DAILY;BYDAY=MO,TU,WE,TH,FR'],
+    ['DTSTART:20251107T090000', 'RRULE:FREQ=DAILY;BYDAY=MO,TU,WE,TH,FR', 'DUE:20251107T090000'],
+  ],
+  [
     'one with formatted text',
     { description: 'new' },
     ['DESCRIPTION;ALTREP="data:text/html,old":old'],
@@ -218,6 +224,8 @@ describeInTimeZones('DUE', () => {
     ['DUE:20251112', '2025-11-12'],
     ['DUE:20251399T140000', undefined],
     ['DUE:20251230T996199', '2025-12-30'],
+    ['DTSTART;VALUE=DATE:20251112', undefined],
+    ['DTSTART;VALUE=DATE:20251112\r\nRRULE:FREQ=DAILY', '2025-11-12'],
   ])('%s is %s', (line, due) => {
     expect(format.read(itemWith(line))?.due).toEqual(due);
   });

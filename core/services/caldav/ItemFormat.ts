@@ -207,7 +207,10 @@ export class ItemFormat {
     const due = item.getFirstProperty('due');
     if (due) return this.readMoment(due);
     const [start, duration] = [item.getFirstProperty('dtstart'), item.getFirstPropertyValue('duration')];
-    if (!start || !(duration instanceof this.ical.Duration)) return undefined;
+    if (!start) return undefined;
+    // The day of such a series is that of its start, as in `findDue`.
+    if (!(duration instanceof this.ical.Duration))
+      return item.hasProperty('rrule') ? this.readMoment(start) : undefined;
     const end = new this.ical.Property(structuredClone(start.toJSON()));
     shift(this.ical, end, duration);
     return this.readMoment(end);
@@ -216,8 +219,11 @@ export class ItemFormat {
   /** That of a series belongs to the first occurrence that is not done. */
   private findDue(item: ICAL.Component): ICAL.Property | undefined {
     const current = findCurrent(this.ical, item);
-    const due = (current?.own ?? item).getFirstProperty('due') ?? undefined;
-    if (!due || !current || current.own) return due;
+    const one = current?.own ?? item;
+    // Some programs ask only when a series begins. Without a day, its next occurrence would look like a tick that was lost.
+    const due = one.getFirstProperty('due') ?? (item.hasProperty('rrule') && one.getFirstProperty('dtstart'));
+    if (!due) return undefined;
+    if (!current || current.own) return due;
     const moved = new this.ical.Property(structuredClone(due.toJSON()));
     shift(this.ical, moved, current.step);
     return moved;

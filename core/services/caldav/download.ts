@@ -101,9 +101,12 @@ function differences({ format, records }: CalDAVRun, todo: TodoRecord, item: Tod
   const hasOwnDue = records.changedFields(item.uid, todo).includes('due_date');
   const hasSameDue = hasOwnDue ? undefined : records.hasSameDue(item);
   // On a computer that travels, both can name another day than before without a change.
-  const dueDate = hasSameDue
-    ? todo.due_date
-    : followDue(todo.due_date, item.due, { withTime: hasSameDue === false });
+  // A series has its start even after the todo's date was taken away here.
+  const isCleared = !todo.due_date && hasSameDue === undefined && item.dueText.startsWith('DTSTART');
+  const dueDate =
+    hasSameDue || isCleared
+      ? todo.due_date
+      : followDue(todo.due_date, item.due, { withTime: hasSameDue === false });
   const isOther = (own: string, theirs: string) => toItemText(own) !== toItemText(theirs);
   const description = format.descriptions.read(item.description, todo.description, item.markdown);
   const isOtherStatus = Boolean(todo.is_completed) !== item.isCompleted && !isDayTicked(todo, item);
