@@ -13,6 +13,7 @@ const COMPONENT_SCRIPT = /@excalidraw[\\/]excalidraw[\\/]dist[\\/].*\.js/;
 const CHINESE_TEXTS = /@excalidraw[\\/]excalidraw[\\/]dist[\\/]\w+[\\/]locales[\\/]zh-CN.*\.js/;
 const KEPT_HANDLES = /(\w+)\.version\s*===\s*\w+\.version\s*&&\s*\1\.zoom\s*===\s*\w+\.zoom\.value/;
 const NEAR_LINK = /=\s*15\s*\/\s*\w+\.zoom\.value;\s*if\s*\(/;
+const NARROW_MENU = /\w+\.editor\.isMobile\s*\?\s*void 0\s*:(?=\s*\(\)\s*=>\s*\w+\(\{\s*openMenu)/;
 const OUTSIDE_ADDRESS = /("ASSETS_FALLBACK_URL",\s*)`https:\/\/esm\.sh\/.*?\/dist\/prod\/`/;
 
 /**
@@ -91,7 +92,9 @@ const changeComponent = () => [
   placeArrowHandles(),
   fitBesideProperties(),
   keepPointedLink(),
+  closeNarrowMenu(),
   nameEmptyPage(),
+  nameFrames(),
   completeChinese(),
 ];
 
@@ -114,12 +117,23 @@ const keepPointedLink = () =>
     '$&document.querySelector(".excalidraw-hyperlinkContainer:hover")||',
   );
 
+/** By itself the component's menu takes Escape in the narrow layout, too, but closes by it only in the wide one. */
+const closeNarrowMenu = () => mendComponent('drawing-narrow-menu', NARROW_MENU, '');
+
 /** What the component writes on a web page that has no address yet. The spaces keep it small: the letters are counted for its size. */
 const nameEmptyPage = () =>
   mendComponent(
     'drawing-empty-page',
     /"Empty Web-Embed"/,
     '(document.documentElement.lang==="zh-CN"?"      空白网页      ":"Empty web page")',
+  );
+
+/** What the component writes above a frame without a name. */
+const nameFrames = () =>
+  mendComponent(
+    'drawing-frame-name',
+    /"Frame"(?=\s*:\s*"AI Frame")/,
+    '(document.documentElement.lang==="zh-CN"?"画框":"Frame")',
   );
 
 /**

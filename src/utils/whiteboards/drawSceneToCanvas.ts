@@ -4,6 +4,8 @@ import { type Drawing, forComponent, loadDrawingComponent } from './drawingCompo
 /** The browser draws nothing on a canvas much beyond these. */
 const MAX_SIDE = 16_384;
 const MAX_PIXELS = 100_000_000;
+/** The component draws an arrow with words on a square canvas of its own, by itself at no scale. */
+const MAX_ARROW_SIDE = 4096;
 
 interface PictureOptions {
   readonly scale?: number;
@@ -23,9 +25,12 @@ export async function drawSceneToCanvas(
     ...drawing,
     elements: liveElements(drawing.elements),
   });
+  const arrows = elements.filter(({ type }) => type === 'arrow');
+  const longest = Math.max(1, ...arrows.map(({ width, height }) => Math.max(width, height)));
+  const exportScale = Math.min(wanted, Math.max(1, MAX_ARROW_SIDE / longest));
   return exportToCanvas({
     elements,
-    appState: { ...appState, exportBackground: true, exportWithDarkMode: dark },
+    appState: { ...appState, exportBackground: true, exportWithDarkMode: dark, exportScale },
     files,
     getDimensions: (width: number, height: number) => {
       const fitting = Math.min(maxSide / Math.max(width, height), Math.sqrt(MAX_PIXELS / (width * height)));

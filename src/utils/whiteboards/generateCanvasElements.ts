@@ -1,14 +1,9 @@
-import type {
-  WhiteboardAppState,
-  WhiteboardElement,
-  WhiteboardStyle,
-} from '../../../common/types/notes/whiteboard';
-import { findBridge } from '../../api/bridge';
-import { dataOf } from '../../api/requireData';
+import type { WhiteboardAppState, WhiteboardElement } from '../../../common/types/notes/whiteboard';
 import { isAiCanvasSvgAllowed } from '../diagrams/canvasSvgPolicy';
 import { liveElements } from '../diagrams/elements/geometry';
 import { CANVAS_ACTIONS, LEGACY_CANVAS_CARD_TEXT, normalizeCanvasAction } from './canvasActions';
 import { normalizeSceneElements } from './normalizeSceneElements';
+import { readWhiteboardStyle } from './readWhiteboardStyle';
 import type { CancellableTask, GeneratedCanvas } from './whiteboardAiRequests';
 import { normalizeWhiteboardAppState } from './whiteboardContent';
 
@@ -56,9 +51,4 @@ async function styleNewElements(
   return elements.map((element, index) =>
     existingIds.has(element.id) ? element : (styled[index] ?? element),
   );
-}
-
-async function readWhiteboardStyle(): Promise<WhiteboardStyle> {
-  const answer = await findBridge()?.settings?.get('whiteboardStyle');
-  return answer && dataOf(answer) === 'sketchy' ? 'sketchy' : 'neat';
 }

@@ -59,7 +59,7 @@ export class PanelPlacement {
     for (const popUp of this.container.querySelectorAll<HTMLElement>(PARTS.popUp))
       this.containPopUp(popUp, room);
     this.showWholeLink(room);
-    // Opened in the narrow layout, it would count as open in the wide one, too, and keep back the links and Escape.
+    // Opened in the narrow layout, it would count as open in the wide one, too, and keep back the links.
     if (panel?.matches('.App-menu__left') && this.api.getAppState().openMenu === 'shape')
       this.api.updateScene({ appState: { openMenu: null } });
     if (!panel || this.isPressed || panel.contains(document.activeElement)) return;

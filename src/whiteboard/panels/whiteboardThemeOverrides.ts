@@ -39,7 +39,7 @@ export function whiteboardDialogOverrides(look: WhiteboardLook): CSSObject {
     // As the editor's own tooltips, which show right beside them.
     'body .excalidraw-tooltip': {
       padding: '4px 8px',
-      background: 'rgba(97, 97, 97, 0.92)',
+      background: '#616161',
       fontFamily: 'inherit',
       fontSize: '0.6875rem',
       fontWeight: 500,
@@ -101,7 +101,10 @@ function colours({
 function surfaces({ glass, text, hover, accent, selectedBorder }: GlassTokens): CSSObject {
   const bare = { background: 'none', border: 0, boxShadow: 'none' };
   return {
-    '.Island, .context-menu, .App-mobile-menu': { ...glass, ...roundCorners(12) },
+    '.Island, .context-menu, .App-mobile-menu, .excalidraw-hyperlinkContainer, .Toast': {
+      ...glass,
+      ...roundCorners(12),
+    },
     '.zoom-actions': { gridAutoFlow: 'column' },
     '.sidebar': { borderRadius: 0 },
     '.zoom-actions, .undo-redo-buttons, .App-menu .main-menu-trigger, .App-menu .sidebar-trigger, .help-icon':

@@ -36,7 +36,7 @@ function isBusy(api: DrawingApi): boolean {
     state.croppingElementId,
     state.contextMenu,
     state.openPopup,
-    state.openMenu,
+    state.openMenu === 'canvas', // not the properties of the narrow layout, which don't hear Escape
     state.openDialog,
   ];
   return !['selection', 'hand'].includes(state.activeTool.type) || underWay.some(Boolean);

@@ -149,10 +149,13 @@ it('makes elements of a flowchart with a subgraph, and a picture of a pie chart'
   };
   await window.insert(
     'Mermaid 图表',
-    'flowchart LR\nsubgraph 前端\nA[9:00<br>开始] --> end[结束]\n登录\nend',
+    'flowchart LR\nsubgraph 前端\nA[9:00<br>开始] --> end[结束]\n登录\nB{<b>Decision</b>}\nend',
   );
-  const texts = (await readAdded('mermaid-native')).flatMap(({ originalText }) => originalText ?? []);
-  expect(texts.sort()).toEqual(['9:00\n开始', '前端', '登录', '结束']);
+  const readTexts = async () => (await readAdded('mermaid-native')).flatMap(({ text }) => text ?? []);
+  expect((await readTexts()).sort()).toEqual(['9:00\n开始', 'Decision', '前端', '登录', '结束']);
+
+  await window.insert('Mermaid 图表', 'sequenceDiagram\nautonumber\n甲->>+乙: 好\n乙-->>-甲: 行');
+  expect((await readTexts()).slice(-2)).toEqual(['1', '2']);
 
   await window.insert('Mermaid 图表', 'pie\n"猫": 5');
   const [picture] = await readAdded('mermaid-image');
@@ -337,7 +340,7 @@ it('undoes the link of a shape, the name of a frame and what was drawn after eac
   await page.keyboard.press('Control+Z');
   expect(await readNames()).toEqual(['https://a.example', '']);
 
-  await page.getByText('Frame', { exact: true }).dblclick();
+  await page.getByText('画框', { exact: true }).dblclick();
   await page.keyboard.type('登录');
   await page.keyboard.press('Enter');
   await window.drawRectangle([300, 450], [400, 500]);
@@ -358,7 +361,7 @@ it('moves a frame whose name was ended by Escape', async () => {
   await window.open('框');
   await page.keyboard.press('f');
   await window.drag([500, 300], [700, 400]);
-  await page.getByText('Frame', { exact: true }).dblclick();
+  await page.getByText('画框', { exact: true }).dblclick();
   await page.keyboard.type('首页');
   await page.keyboard.press('Escape');
   await window.drag([500, 350], [530, 350]);

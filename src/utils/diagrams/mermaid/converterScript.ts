@@ -30,8 +30,8 @@ function adaptMarkup(container: Element): void {
   Object.defineProperty(container, 'innerHTML', {
     get: () => Reflect.get(Element.prototype, 'innerHTML', container),
     set: (markup: string) => {
-      const adapted = hideInvisibleLinks(nameConditions(stripContainerIdPrefix(markup, diagramId)));
-      return Reflect.set(Element.prototype, 'innerHTML', adapted, container);
+      const named = nameConditions(stripContainerIdPrefix(markup, diagramId));
+      return Reflect.set(Element.prototype, 'innerHTML', joinNumbers(hideInvisibleLinks(named)), container);
     },
   });
 }
@@ -39,6 +39,11 @@ function adaptMarkup(container: Element): void {
 /** The converter reads the condition of a frame, but not those of its "else" and "and", which have a class of their own. */
 function nameConditions(markup: string): string {
   return markup.replace(/(<text\s[^>]*\bclass=["'])sectionTitle(?=["'])/g, '$1loopText');
+}
+
+/** The number of a message is looked for right behind its line. The renderer puts the circle around it between them. */
+function joinNumbers(markup: string): string {
+  return markup.replace(/<line\s[^>]*sequencenumber\)[^>]*><\/line>/g, '');
 }
 
 /** The converter would draw a "~~~", which only puts its nodes in order, as a line. It skips links that it can't find. */

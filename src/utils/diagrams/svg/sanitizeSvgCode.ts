@@ -13,6 +13,8 @@ const REMOVED_SVG_ELEMENTS: ReadonlySet<string> = new Set([
   ...['link', 'meta', 'set', 'animate', 'animatemotion', 'animatetransform'],
 ]);
 const UNSAFE_VALUE = /(?:java|vb)script\s*:|data\s*:\s*text\/html|expression\(|@import/i;
+/** In the picture itself. Plots and other drawings bring their photos along. */
+const INSIDE = /^(?:#|data:image\/(?:png|jpe?g|gif|webp)[;,])/i;
 const UNSAFE_DECLARATION = /javascript\s*:|expression\(|@import|behavior\s*:|-moz-binding/i;
 
 interface CleanSvg extends Size {
@@ -80,7 +82,7 @@ function cleanAttributes(element: Element): void {
 
 function isSafe(name: string, value: string): boolean {
   if (name.startsWith('on')) return false;
-  if (name === 'href') return value.startsWith('#');
+  if (name === 'href') return INSIDE.test(value);
   return !UNSAFE_VALUE.test(value) && hasOnlyLocalUrls(value);
 }
 

@@ -13,8 +13,8 @@ it.each([
   ['<script>alert(1)</script><style>*{}</style><foreignObject><p/></foreignObject><g/>', '<g/>'],
   ['<g onclick="a()" OnLoad="b()" id="g"><animate attributeName="href"/></g>', '<g id="g"/>'],
   [
-    '<a href="https://x.test"/><use href="#arrow"/><use l:href="//x.test"/>',
-    '<a/><use href="#arrow"/><use/>',
+    '<a href="https://x.test"/><use href="#arrow"/><use l:href="//x.test"/><image href="data:image/png;base64,AQID"/>',
+    '<a/><use href="#arrow"/><use/><image href="data:image/png;base64,AQID"/>',
   ],
   [`<g fill="url( '#grad')" stroke="url(//x.test)" mask="url(#a) URL(b)"/>`, `<g fill="url( '#grad')"/>`],
   [
