@@ -33,7 +33,7 @@ async function drag(x: number, y: number, byX: number, byY: number, pressed = ()
     const target = [Math.round(x + byX * share), Math.round(y + byY * share)];
     return ['mousemove', ...target, 'sleep', 0.05];
   });
-  await xdotool(...steps, 'sleep', 0.1, 'mouseup', 1);
+  await xdotool(...steps, 'sleep', 0.1, 'mouseup', 1, 'sleep', 0.03); // the program looks every 8 ms
 }
 
 /** The page tells the press on its title bar. */

@@ -82,8 +82,11 @@ export class Composer {
 
   /** After a reply, or when its page is shown again. Who has meanwhile gone on elsewhere is left there, to write or to draw. */
   readonly takeFocusBack = (): void => {
+    const before = document.activeElement;
     setTimeout(() => {
-      if (document.activeElement?.matches('body, main, button')) this.field.current?.focus();
+      const now = document.activeElement;
+      if (now?.matches('body, main') || (now === before && now?.matches('button')))
+        this.field.current?.focus();
     }, FOCUS_DELAY_MS);
   };
 

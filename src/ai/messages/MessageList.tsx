@@ -1,5 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
 import type { DisplayMessage } from '../../../common/types/ai/conversation';
+import { copyForOthers } from '../../markdown/preview/copyForOthers';
 import type { AiChatSession } from '../session/useAiChatSession';
 
 interface MessageListProps extends Pick<AiChatSession, 'messages' | 'displayMessages'> {
@@ -9,7 +10,12 @@ interface MessageListProps extends Pick<AiChatSession, 'messages' | 'displayMess
 /** The stored messages that are to be seen, in a box of their own: what grows beneath it doesn't lay them out again. */
 export function MessageList({ messages, displayMessages, children }: MessageListProps) {
   return (
-    <div data-messages style={{ contain: 'content' }}>
+    <div
+      data-messages
+      style={{ contain: 'content' }}
+      // What the user wrote is white on a colour.
+      onCopy={({ currentTarget }) => copyForOthers(currentTarget, false)}
+    >
       {messages.map(
         (message, index) =>
           displayMessages.has(message) && <Fragment key={index}>{children(message)}</Fragment>,
