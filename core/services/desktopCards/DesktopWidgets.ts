@@ -36,9 +36,11 @@ export class DesktopWidgets {
   private readonly widgets: Collaborators['widgets'];
   private readonly pinned: PinnedCards;
   private readonly windows: CardWindows;
+  private readonly shell: Shell;
   private isQuitting = false;
 
   constructor({ settings, windowManager, widgets, shell = getShell() }: Collaborators) {
+    this.shell = shell;
     this.settings = settings;
     this.widgets = widgets;
     this.pinned = new PinnedCards(settings);
@@ -182,7 +184,10 @@ export class DesktopWidgets {
     const card = this.isQuitting ? undefined : this.pinned.find(key);
     if (!card || this.windows.find(key)) return 'unwanted';
     if (card.instanceId && !(await this.findSizes(card.instanceId))) return 'missing';
-    await this.open(card, { inactive: true });
+    const opening = this.open(card, { inactive: true });
+    // Xfce lays it over the window in use all the same.
+    this.windows.find(key)?.once('show', () => this.shell.windows.getFocused()?.focus());
+    await opening;
     return 'opened';
   }
 

@@ -18,7 +18,8 @@ export function WordCount({ editing }: { readonly editing: NoteEditing }) {
   return (
     <Typography
       variant="caption"
-      sx={{ alignSelf: 'flex-end', padding: '2px 28px 6px', color: 'text.secondary' }}
+      // Lower, the edge of a notice or of the assistant's panel would run through the letters.
+      sx={{ alignSelf: 'flex-end', padding: '2px 28px 12px', color: 'text.secondary' }}
     >
       {parts.filter(Boolean).join(' · ')}
     </Typography>

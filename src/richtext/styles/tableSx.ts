@@ -26,7 +26,7 @@ export function tableSx({ palette }: Theme): CSSObject {
     },
     '& .column-resize-handle': {
       position: 'absolute',
-      inset: '0 -1px 0 auto',
+      inset: '-1px -1px 0 auto',
       width: '3px',
       backgroundColor: palette.primary.main,
       pointerEvents: 'none',

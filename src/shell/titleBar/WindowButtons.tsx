@@ -1,8 +1,10 @@
 import Box from '@mui/material/Box';
 import ButtonBase from '@mui/material/ButtonBase';
+import GlobalStyles from '@mui/material/GlobalStyles';
 import type { CSSObject, Theme } from '@mui/material/styles';
 import Tooltip from '@mui/material/Tooltip';
 import { useI18n } from '../../i18n/translate';
+import { LAYERS } from '../../theme/layers';
 import { WindowIcon } from './icons';
 
 type Side = 'left' | 'right';
@@ -27,6 +29,7 @@ export function WindowButtons({ side }: { readonly side: Side }) {
         WebkitAppRegion: 'no-drag',
       }}
     >
+      <GlobalStyles styles={edgeSx} />
       {ORDER[side].map((name) => {
         const label = t(`toolbar.windowButtons.${name}`);
         return (
@@ -49,6 +52,23 @@ export function WindowButtons({ side }: { readonly side: Side }) {
 function press(name: ButtonName): void {
   appBridge.window[name]().catch((error) => console.error(error));
 }
+
+/**
+ * Such a window has no shadow either: without a line, notes that lie over each other look like one. One as wide as the screen
+ * lies over nothing.
+ */
+const edgeSx = ({ palette }: Theme): CSSObject => ({
+  '@media not (device-width: 100vw)': {
+    'body::after': {
+      content: '""',
+      position: 'fixed',
+      inset: 0,
+      zIndex: LAYERS.titleBar,
+      border: `1px solid ${palette.text.disabled}`,
+      pointerEvents: 'none',
+    },
+  },
+});
 
 const TRANSITION = 'background-color 160ms ease, color 160ms ease';
 

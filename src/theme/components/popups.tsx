@@ -61,8 +61,12 @@ export function buildPopups({ isDark }: LookInput): KitComponents {
       defaultProps: { container: findContainer },
       styleOverrides: { paper: glass(RADII.md) },
     },
-    // One that takes the pointer also takes the clicks meant for what it covers.
-    MuiTooltip: { defaultProps: { disableInteractive: true } },
+    MuiTooltip: {
+      // One that takes the pointer also takes the clicks meant for what it covers.
+      defaultProps: { disableInteractive: true },
+      // Through the kit's own colour shine the words below.
+      styleOverrides: { tooltip: ({ theme }) => ({ backgroundColor: theme.palette.grey[700] }) },
+    },
     MuiAutocomplete: { styleOverrides: { paper: glass(RADII.md) } },
     MuiMenuItem: {
       styleOverrides: {

@@ -2,6 +2,7 @@ import Menu, { type MenuProps } from '@mui/material/Menu';
 import type { PopoverOrigin } from '@mui/material/Popover';
 import { type HTMLAttributes, type ReactNode, useCallback, useMemo, useState } from 'react';
 import { keepEvents } from '../../utils/dom/keepEvents';
+import { isText } from '../../utils/dom/leftText';
 
 /** A point of the window, or what was pressed. */
 export type ContextMenuAnchor = { readonly x: number; readonly y: number } | { readonly el: Element | null };
@@ -37,12 +38,15 @@ export function AnchoredMenu({
   }, []);
   const isPoint = Boolean(anchor && 'x' in anchor);
   const place = usePressedPlace(anchor);
+  // Where it opens in a text, the browser would take the first entry for one reached by keyboard, with a ring.
+  const isInText = useMemo(() => Boolean(anchor) && isText(document.activeElement), [anchor]);
   return (
     <Menu
       {...keepEvents}
       {...(place && placement(place, size, isPoint ? BESIDE_FIRST : BENEATH_FIRST))}
       open={Boolean(anchor)}
       onClose={onClose}
+      disableAutoFocusItem={isInText}
       onContextMenu={(event) => {
         event.preventDefault();
         event.stopPropagation();

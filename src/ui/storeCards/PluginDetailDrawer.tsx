@@ -6,6 +6,7 @@ import Drawer from '@mui/material/Drawer';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { CloseIcon } from '../../icons/controlIcons';
+import { themedGlassSx } from '../../theme/glass';
 import { CompactIconButton } from '../CompactIconButton';
 import { thinScrollbarSx } from '../styles/scrollbars';
 import { Commands, type DrawerHandlers, Permissions, StandardActions } from './drawerParts';
@@ -38,7 +39,12 @@ export function PluginDetailDrawer({ plugin, ...props }: PluginDetailDrawerProps
     sx: { ...paperSx, width: props.children ? 480 : 400 },
   };
   return (
-    <Drawer anchor="right" open={props.open && Boolean(plugin)} onClose={props.onClose} slotProps={{ paper }}>
+    <Drawer
+      anchor="right"
+      open={props.open && Boolean(plugin)}
+      onClose={props.onClose}
+      slotProps={{ paper, backdrop: { sx: themedGlassSx('scrim') } }}
+    >
       {plugin && <Details {...props} plugin={plugin} />}
     </Drawer>
   );

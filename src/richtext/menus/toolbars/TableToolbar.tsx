@@ -60,8 +60,8 @@ const Bar = styled(BlockFrameBar)({
   position: 'sticky',
   insetBlock: FLOATING_MENU_MARGIN,
   flexDirection: 'column',
-  // The text has this much room at its side.
-  width: 27,
+  // The text has 28 pixels of room at its side, and the words in the cells have 14.
+  width: 34,
   marginLeft: 1,
   maxHeight: `calc(var(--seen-height) - ${2 * FLOATING_MENU_MARGIN}px)`,
   padding: '3px 0',
