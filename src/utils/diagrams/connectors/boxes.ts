@@ -16,7 +16,7 @@ export interface Route {
 /** Points that are closer than this count as one. */
 const SAME_PLACE = 0.5;
 /** A connector that passes closer than this counts as crossing. */
-const CLEARANCE = 6;
+export const CLEARANCE = 6;
 
 export function boxOf(element: WhiteboardElement): Box {
   const { x, y, width, height } = elementBounds(element);
@@ -28,6 +28,10 @@ export function toRoute(points: readonly Point[]): Route {
   return { start, points: points.map(({ x, y }) => [x - start.x, y - start.y]) };
 }
 
+export function pointsOf({ start, points }: Route): Point[] {
+  return points.map(([x, y]) => ({ x: start.x + x, y: start.y + y }));
+}
+
 export function withoutRepeats(points: readonly Point[]): Point[] {
   const kept: Point[] = [];
   for (const point of points) {
@@ -35,6 +39,16 @@ export function withoutRepeats(points: readonly Point[]): Point[] {
     if (!last || !isSame(last.x, point.x) || !isSame(last.y, point.y)) kept.push(point);
   }
   return kept;
+}
+
+/** Without the points at which it goes straight on. */
+export function onlyBends(way: readonly Point[]): Point[] {
+  return way.filter((point, index) => {
+    const [before, after] = [way[index - 1], way[index + 1]];
+    return !(['x', 'y'] as const).some(
+      (axis) => before?.[axis] === point[axis] && after?.[axis] === point[axis],
+    );
+  });
 }
 
 export function manhattanLength(a: Point, b: Point): number {

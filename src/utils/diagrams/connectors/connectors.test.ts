@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { consecutivePairs } from '../lists';
 import { draw, frames, node } from '../testCanvases';
-import { boxOf, boxOverlap } from './boxes';
+import { boxOf, boxOverlap, pointsOf, segmentBoxOverlap } from './boxes';
 import { placeEdgeLabel } from './placeEdgeLabel';
 import { routeConnector } from './routeConnector';
 
@@ -59,10 +60,35 @@ test('a route goes a long way around a box in its path', () => {
   ];
   expect(routeConnector(from, to, { obstacles: [from, wall, to] }).points).toEqual([
     [0, 0],
-    [0, -352],
-    [200, -352],
-    [200, 0],
+    [0, -308],
+    [244, -308],
+    [244, 0],
   ]);
+});
+
+test('no connector runs through a box, between groups or within one', () => {
+  const column = (...ids: string[]) =>
+    node('group', { title: ids.join() }, ...ids.map((id) => node('card', { id, title: id })));
+  const row = node(
+    'stack.h',
+    { gap: 48 },
+    column('a', 'b', 'c'),
+    column('d', 'e', 'f'),
+    column('g', 'h', 'i'),
+  );
+  const links = ['ac', 'df', 'ai', 'gc', 'ag', 'ci', 'bh', 'ig'].map(([from = '', to = '']) =>
+    link(from, to),
+  );
+  const { elements, arrows } = connect(row, links);
+  const cards = frames(elements).filter(([, , width]) => width === 240);
+  const crossed = arrows.flatMap((arrow) =>
+    consecutivePairs(pointsOf({ start: arrow, points: arrow.points ?? [] })).flatMap(([one, other]) =>
+      cards.filter(([x = 0, y = 0, w = 0, h = 0]) =>
+        segmentBoxOverlap(one, other, { x: x + 7, y: y + 7, w: w - 14, h: h - 14 }),
+      ),
+    ),
+  );
+  expect([cards.length, crossed]).toEqual([9, []]);
 });
 
 test('a label stands on the longest segment, and steps aside for a box', () => {

@@ -1,9 +1,11 @@
 import { clamp } from '../../clamp';
 import { createArrowElement } from '../elements/builders';
 import type { Binding, BoundElement, ElementRecord } from '../elements/types';
+import { consecutivePairs } from '../lists';
 import type { CanvasConnector, CanvasNode } from '../tree/types';
-import { type Box, boxOf, type Route, toRoute } from './boxes';
+import { type Box, boxOf, pointsOf, type Route, toRoute } from './boxes';
 import { drawEdgeLabel } from './drawEdgeLabel';
+import type { Stretch } from './findFreeWay';
 import { routeConnector } from './routeConnector';
 import { chooseConnectorSides, isUpright, type Side } from './sides';
 
@@ -39,8 +41,10 @@ export function drawConnectors(
   const nodes = listNodes(root);
   const obstacles = collectObstacleBoxes(nodes);
   const labelObstacles = [...obstacles];
+  const taken: Stretch[] = [];
   const drawn = findLinks(indexNodesById(nodes), connectors).flatMap((link, index): ElementRecord[] => {
-    const route = findRoute(link, ((index % CHANNELS) - 2) * CHANNEL_GAP, obstacles);
+    const route = findRoute(link, ((index % CHANNELS) - 2) * CHANNEL_GAP, obstacles, taken);
+    taken.push(...consecutivePairs(pointsOf(route)));
     const arrow = drawArrow(link, route);
     if (!link.connector.label) return [arrow];
     const [plate, text] = drawEdgeLabel(link.connector.label, route, labelObstacles);
@@ -69,10 +73,15 @@ function findLinks(byId: ReadonlyMap<string, CanvasNode>, connectors: readonly C
   });
 }
 
-function findRoute({ connector, from, to }: Link, channelOffset: number, obstacles: readonly Box[]): Route {
+function findRoute(
+  { connector, from, to }: Link,
+  channelOffset: number,
+  obstacles: readonly Box[],
+  taken: readonly Stretch[],
+): Route {
   if (connector.route && connector.route.length >= 2) return toRoute(connector.route);
   const offsets = { fromOffset: portOffset(from), toOffset: portOffset(to), channelOffset };
-  return routeConnector(from.box, to.box, { ...offsets, obstacles });
+  return routeConnector(from.box, to.box, { ...offsets, obstacles, taken });
 }
 
 function drawArrow({ connector, from, to }: Link, route: Route): ElementRecord {

@@ -1,6 +1,6 @@
 import type { Point, Size } from '../elements/types';
 import { consecutivePairs } from '../lists';
-import { type Box, boxOverlap, manhattanLength, type Route } from './boxes';
+import { type Box, boxOverlap, manhattanLength, onlyBends, pointsOf, type Route } from './boxes';
 
 const SHORTEST_SEGMENT = 8;
 /** A label that is closer to a node looks stuck to it. */
@@ -16,10 +16,10 @@ interface Candidate {
 }
 
 /** The top-left corner for the label of a route: where it covers least, on the longest segment. */
-export function placeEdgeLabel({ start, points }: Route, label: Size, obstacles: readonly Box[]): Point {
-  const way = points.map(([x, y]) => ({ x: start.x + x, y: start.y + y }));
+export function placeEdgeLabel(route: Route, label: Size, obstacles: readonly Box[]): Point {
+  const way = pointsOf(route);
   const best = findBest(way, label, obstacles);
-  if (!best) return cornerAround(start.x, start.y, label);
+  if (!best) return cornerAround(route.start.x, route.start.y, label);
   const crowding = ({ corner: { x, y } }: Candidate) =>
     labelOverlapArea(
       { x: x - AIR, y: y - AIR, w: label.width + 2 * AIR, h: label.height + 2 * AIR },
@@ -33,15 +33,6 @@ export function placeEdgeLabel({ start, points }: Route, label: Size, obstacles:
 
 function cornerAround(x: number, y: number, { width, height }: Size): Point {
   return { x: x - width / 2, y: y - height / 2 };
-}
-
-function onlyBends(way: readonly Point[]): Point[] {
-  return way.filter((point, index) => {
-    const [before, after] = [way[index - 1], way[index + 1]];
-    return !(['x', 'y'] as const).some(
-      (axis) => before?.[axis] === point[axis] && after?.[axis] === point[axis],
-    );
-  });
 }
 
 function findBest(way: readonly Point[], label: Size, obstacles: readonly Box[]): Candidate | undefined {

@@ -1,6 +1,15 @@
 import type { Point } from '../elements/types';
-import { consecutivePairs, largest, smallest } from '../lists';
-import { type Box, manhattanLength, type Route, segmentBoxOverlap, toRoute, withoutRepeats } from './boxes';
+import { consecutivePairs, largest, smallest, sum } from '../lists';
+import {
+  type Box,
+  CLEARANCE,
+  manhattanLength,
+  type Route,
+  segmentBoxOverlap,
+  toRoute,
+  withoutRepeats,
+} from './boxes';
+import { findFreeWay, type Stretch } from './findFreeWay';
 import { chooseConnectorSides, connectorAnchor, isUpright } from './sides';
 
 interface RouteOptions {
@@ -10,6 +19,8 @@ interface RouteOptions {
   /** Moves the middle stretch, so that parallel connectors do not share it. */
   readonly channelOffset?: number;
   readonly obstacles?: readonly Box[];
+  /** Where other connectors run. */
+  readonly taken?: readonly Stretch[];
 }
 
 /** The middle stretch of a route: upright at this x, or level at this y. */
@@ -20,9 +31,12 @@ const DETOUR = 24;
 const OUTER_MARGIN = 32;
 const COST = { overlap: 10_000, bend: 20 } as const;
 
-/** The cheapest of a few orthogonal ways between two boxes. Crossing another box costs most. */
+/**
+ * The cheapest of a few orthogonal ways between two boxes. Where each of them would run through a box, or along the edge of its
+ * own, the way is searched between the boxes.
+ */
 export function routeConnector(from: Box, to: Box, options: RouteOptions = {}): Route {
-  const { fromOffset = 0, toOffset = 0, channelOffset = 0, obstacles = [] } = options;
+  const { fromOffset = 0, toOffset = 0, channelOffset = 0, obstacles = [], taken = [] } = options;
   const [fromSide, toSide] = chooseConnectorSides(from, to);
   const start = connectorAnchor(from, fromSide, fromOffset);
   const end = connectorAnchor(to, toSide, toOffset);
@@ -31,7 +45,8 @@ export function routeConnector(from: Box, to: Box, options: RouteOptions = {}): 
     ? { x: (start.x + end.x) / 2 + channelOffset }
     : { y: (start.y + end.y) / 2 + channelOffset };
 
-  const others = obstacles.filter((box) => !isSameBox(box, from) && !isSameBox(box, to));
+  // A box around either of them is open.
+  const others = obstacles.filter((box) => !holds(box, from) && !holds(box, to));
   const candidates = [
     ...alignedDetours(start, end, channelOffset || DETOUR),
     elbow,
@@ -40,7 +55,14 @@ export function routeConnector(from: Box, to: Box, options: RouteOptions = {}): 
     const points = throughChannel(start, end, channel);
     return { points, cost: routeCost(points, others) };
   });
-  return toRoute(candidates.reduce((best, next) => (next.cost < best.cost ? next : best)).points);
+  const { points } = candidates.reduce((best, next) => (next.cost < best.cost ? next : best));
+  // Each end leaves its own box straight.
+  const isFree = overlapOf(points, others) === 0 && overlapOf(points, [from, to]) <= 2 * CLEARANCE;
+  return toRoute((!isFree && findFreeWay(from, to, others, taken)) || points);
+}
+
+function holds(outer: Box, { x, y, w, h }: Box): boolean {
+  return outer.x <= x && outer.y <= y && outer.x + outer.w >= x + w && outer.y + outer.h >= y + h;
 }
 
 function alignedDetours(start: Point, end: Point, detour: number): Channel[] {
@@ -65,15 +87,10 @@ function throughChannel(start: Point, end: Point, channel: Channel): Point[] {
 }
 
 function routeCost(points: readonly Point[], obstacles: readonly Box[]): number {
-  let cost = COST.bend * (points.length - 2);
-  for (const [a, b] of consecutivePairs(points)) {
-    cost += manhattanLength(a, b);
-    for (const box of obstacles) cost += COST.overlap * segmentBoxOverlap(a, b, box);
-  }
-  return cost;
+  const length = sum(consecutivePairs(points).map(([a, b]) => manhattanLength(a, b)));
+  return length + COST.bend * (points.length - 2) + COST.overlap * overlapOf(points, obstacles);
 }
 
-function isSameBox(one: Box, other: Box): boolean {
-  const agree = (field: keyof Box) => Math.round(one[field]) === Math.round(other[field]);
-  return agree('x') && agree('y') && agree('w') && agree('h');
+function overlapOf(points: readonly Point[], boxes: readonly Box[]): number {
+  return sum(consecutivePairs(points).flatMap(([a, b]) => boxes.map((box) => segmentBoxOverlap(a, b, box))));
 }

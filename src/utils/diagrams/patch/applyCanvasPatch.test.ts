@@ -147,13 +147,13 @@ test('a rerouted arrow avoids a new box and takes its label along', () => {
     link: {
       points: [
         [0, 0],
-        [0, -52],
-        [200, -52],
-        [200, 0],
+        [0, -16],
+        [244, -16],
+        [244, 0],
       ],
       version: 2,
     },
-    caption: { x: 190, y: -42, version: 2 },
+    caption: { x: 190, y: -26, version: 2 },
   });
 });
 
