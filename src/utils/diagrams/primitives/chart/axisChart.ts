@@ -1,7 +1,7 @@
 import { CANVAS_DESIGN_TOKENS } from '../../elements/designTokens';
 import { drawPlate, drawRule } from '../../layout/shapes';
 import { drawText, type TextBlock, wrapAndMeasure } from '../../layout/texts';
-import { largest, lineUp, smallest } from '../../lists';
+import { largest, smallest } from '../../lists';
 import type { Props } from '../../tree/Props';
 import type { Drawn, Frame, Measured } from '../../tree/types';
 import { formatChartNumber, requireNumber } from '../data/numbers';
@@ -12,6 +12,7 @@ const { lifeline, textSecondary } = CANVAS_DESIGN_TOKENS;
 
 const GUIDE = { stroke: '#e8edf3', dashed: true } as const;
 const LEGEND_HEIGHT = 22;
+const SWATCH_WIDTH = 16;
 /** Above and below the plot, for the values of the longest bars. */
 const CAPTION_ROOM = 18;
 const SIDE_MARGIN = 4;
@@ -30,7 +31,8 @@ export function measureAxisChart(kind: Kind, data: ChartData, props: Props, w: n
   const series = measureSeries(kind, data, props);
   const range = readRange(data, props);
   const categories = measureCategories(data.labels, w);
-  const head = series.length > 1 ? LEGEND_HEIGHT : 0;
+  const legend = series.length > 1 ? arrangeLegend(series, w) : [];
+  const head = LEGEND_HEIGHT * (1 + (legend.at(-1)?.row ?? -1));
   const height = props.number('h') ?? 180;
 
   return {
@@ -40,7 +42,7 @@ export function measureAxisChart(kind: Kind, data: ChartData, props: Props, w: n
       const plot = { ...frame, y: frame.y + head, height };
       const scale = createScale(plot, data.labels.length, range, !props.isOff('showValues'));
       return [
-        ...(series.length > 1 ? drawLegend(series, frame) : []),
+        ...legend.flatMap((entry) => drawLegendEntry(entry, frame)),
         ...drawGuides(plot, scale, range),
         ...(kind === 'bar'
           ? drawBars(series, scale)
@@ -97,11 +99,24 @@ function createScale(plot: Frame, count: number, { bottom, span }: ValueRange, s
   };
 }
 
-function drawLegend(series: readonly { name: TextBlock; color: string }[], { x, y }: Frame): Drawn[] {
-  return lineUp(series, ({ name }) => 16 + name.width, x, 18).flatMap(([{ name, color }, left]) => [
-    drawPlate({ x: left, y: y + 3, width: 10, height: 10 }, color, 3),
-    drawText(name, left + 16, y, { color: textSecondary }),
-  ]);
+/** As many in a row as fit beside each other. */
+function arrangeLegend(series: readonly { name: TextBlock; color: string }[], w: number) {
+  let [left, row] = [0, 0];
+  return series.map(({ name, color }) => {
+    const width = SWATCH_WIDTH + name.width;
+    if (left > 0 && left + width > w) [left, row] = [0, row + 1];
+    const entry = { name, color, left, row };
+    left += width + 18;
+    return entry;
+  });
+}
+
+function drawLegendEntry(entry: ReturnType<typeof arrangeLegend>[number], frame: Frame): Drawn[] {
+  const [x, y] = [frame.x + entry.left, frame.y + LEGEND_HEIGHT * entry.row];
+  return [
+    drawPlate({ x, y: y + 3, width: 10, height: 10 }, entry.color, 3),
+    drawText(entry.name, x + SWATCH_WIDTH, y, { color: textSecondary }),
+  ];
 }
 
 function drawGuides({ x, width }: Frame, { yOf }: Scale, { bottom, span }: ValueRange): Drawn[] {

@@ -76,6 +76,16 @@ test('several series get a legend and their own colours, and lose the unit', () 
   expect(words(chart({ ...TWO_SERIES, kind: 'line' }))).toEqual(['甲', '乙', 'a', 'b']);
 });
 
+test("names that don't fit beside each other stand in several rows", () => {
+  const series = ['一', '二', '三'].map((name) => ({ name: name.repeat(12), values: [1, 2] }));
+  const swatches = frames(chart({ ...TWO_SERIES, series })).filter(([, , width]) => width === 10);
+  expect(swatches.map(([x = 0, y = 0]) => [x > 0, y])).toEqual([
+    [false, 3],
+    [true, 3],
+    [false, 25],
+  ]);
+});
+
 test('a line needs two points, and is smooth only when asked', () => {
   const curves = (props: object) =>
     chart({ kind: 'line', ...props }).filter(({ strokeWidth }) => strokeWidth === 2.4);
