@@ -34,6 +34,10 @@ it.each([
   ],
   ['<p>a<g xmlns:svg="s"><svg:title>no</svg:title></g><title>b</title></p>', 'ab'],
   ['<p>a<frame><object/><image href="Formula 1"/></frame>b</p>', 'a［图片］b'],
+  [
+    '<page name="a"><frame><text-box><p>a</p></text-box></frame><frame class="page-number"><text-box><p>b</p></text-box></frame></page>',
+    '## a',
+  ],
   ['<page><frame><image href="a.emf"/></frame></page>', '## 幻灯片\n\n［图片］'],
   ['<p>a<frame><text-box><p>b</p><p>c</p></text-box></frame>d</p>', 'ad\n\nb\n\nc'],
   ['<h>a<frame><text-box><p>b</p></text-box></frame></h>', '## a\n\nb'],

@@ -98,17 +98,23 @@ async function blocksOf(element: XmlElement, context: Context): Promise<string[]
     case 'table':
       return [await table(element, context)];
     case 'page':
-      return [
-        `## ${escapeInline(attr(element, 'name') || '幻灯片')}`,
-        ...(await odfBlocks(element, context)),
-      ];
+      return page(element, context);
     case 'image':
       return [await context.picture(attr(element, 'href') ?? '')];
     case 'frame':
+      // On a slide. The field in it would read "<number>".
+      if (attr(element, 'class') === 'page-number') return [];
       return elementChildren(element).length > 0 ? odfBlocks(element, context) : [element.textContent ?? ''];
     default:
       return WRAPPERS.has(name) ? odfBlocks(element, context) : [];
   }
+}
+
+async function page(element: XmlElement, context: Context): Promise<string[]> {
+  const name = attr(element, 'name') || '幻灯片';
+  const [first, ...others] = await odfBlocks(element, context);
+  // Many are named after the title that stands on them.
+  return [`## ${escapeInline(name)}`, ...(first && first !== escapeLine(name) ? [first] : []), ...others];
 }
 
 function heading(element: XmlElement): string {

@@ -55,6 +55,14 @@ it('keeps a footer once, unless it is hidden', async () => {
   expect(await convert(slideList(slide(1), typed(6, 'a')), ...footers)).toBe('## a\n\n页脚：内部');
 });
 
+it('leaves out the signs that stand for the number of a slide', async () => {
+  const number = record(0x0fd8, 0, words(2));
+  const list = slideList(slide(1), typed(4, '* *'), number);
+  expect(
+    await convert(container(RT.SLIDE, chars('*'), record(0x0fd8, 0, words(0))), list, directory(1, 0)),
+  ).toBe('## 第 1 页\n\n\\*');
+});
+
 it('gets over lengths and offsets that lead out of the stream', async () => {
   const overlong = words(RT.PERSIST_DIR * 0x10000, 0xffffffff, 0xfff00001, 0xffffff00);
   expect(await convert(slideList(slide(1), typed(6, 'a')), overlong)).toBe('## a');

@@ -4,11 +4,11 @@ import { escapeLine, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { countDrawnPictures } from '../countDrawnPictures';
 import {
-  atomText,
   type PptRecord,
   persistDirectory,
   RT,
   readRecords,
+  readTexts,
   recordAt,
   recordsIn,
 } from './pptRecords';
@@ -67,14 +67,16 @@ function findSlideList(data: Buffer): PptRecord | undefined {
 function readSlideList(data: Buffer, list: PptRecord): Slide[] {
   const slides: Slide[] = [];
   let textType = -1;
-  for (const record of recordsIn(data, list)) {
+  const records = recordsIn(data, list);
+  const texts = readTexts(data, records);
+  for (const [index, record] of records.entries()) {
     const slide = slides.at(-1);
     if (record.type === RT.SLIDE_PERSIST) {
       slides.push({ persistId: data.readUInt32LE(record.start), title: '', lines: [] });
     } else if (record.type === RT.TEXT_HEADER) {
       textType = data.readUInt32LE(record.start);
     } else if (slide) {
-      addText(slide, atomText(data, record), textType);
+      addText(slide, texts[index] ?? '', textType);
     }
   }
   return slides;
@@ -94,7 +96,7 @@ function textBoxLines(data: Buffer, slide: Slide, offset: number | undefined): s
   const container = offset === undefined ? null : recordAt(data, offset);
   if (container?.type !== RT.SLIDE) return [];
   const seen = new Set([slide.title, ...slide.lines.map((line) => line.replace(/^- /, ''))]);
-  const lines = recordsIn(data, container).flatMap((record) => linesOf(atomText(data, record)));
+  const lines = readTexts(data, recordsIn(data, container)).flatMap(linesOf);
   // Equal lines of its own stay: they may be the cells of a table.
   return lines.filter((line) => !seen.has(line) && !seen.has(escapeLine(line))).map(escapeLine);
 }

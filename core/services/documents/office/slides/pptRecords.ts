@@ -14,6 +14,9 @@ export const RT = {
   STRING: 0x0fba,
 } as const;
 
+/** Behind a text, they say where in it a "*" stands for the slide's number, the day, a header or a footer. */
+const FIELDS: readonly number[] = [0x0fd8, 0x0ff7, 0x0ff8, 0x0ff9, 0x0ffa, 0x1015];
+
 const HEADER_BYTES = 8;
 const CONTAINER_VERSION = 0xf;
 const MAX_DEPTH = 32;
@@ -62,10 +65,21 @@ export function recordAt(data: Buffer, offset: number, end = data.length): PptRe
   };
 }
 
-/** Empty for a record that is no text. A vertical tab is the line break inside a paragraph. */
-export function atomText(data: Buffer, { type, start, end }: PptRecord): string {
-  if (type !== RT.TEXT_CHARS && type !== RT.TEXT_BYTES) return '';
-  return data.toString(type === RT.TEXT_CHARS ? 'utf16le' : 'latin1', start, end).replace(/[\r\v]/g, '\n');
+/** What each record says: nothing for one that is no text. A vertical tab is the line break inside a paragraph. */
+export function readTexts(data: Buffer, records: readonly PptRecord[]): string[] {
+  const texts: string[] = [];
+  let last = -1;
+  for (const [index, { type, start, end }] of records.entries()) {
+    const isText = type === RT.TEXT_CHARS || type === RT.TEXT_BYTES;
+    texts.push(isText ? data.toString(type === RT.TEXT_CHARS ? 'utf16le' : 'latin1', start, end) : '');
+    if (isText) last = index;
+    const text = texts[last];
+    if (!text || !FIELDS.includes(type) || end - start < 4) continue;
+    const place = data.readUInt32LE(start);
+    // Another sign keeps the places of the fields behind it.
+    if (text[place] === '*') texts[last] = `${text.slice(0, place)}\0${text.slice(place + 1)}`;
+  }
+  return texts.map((text) => text.replaceAll('\0', '').replace(/[\r\v]/g, '\n'));
 }
 
 /** Where each persist id's record begins. An incremental save appends records and a directory that overrides. */
