@@ -39,6 +39,17 @@ it('shares the cells among the sheets and leaves each a row', () => {
   ]);
 });
 
+it('reads the Chinese texts of the format of Excel 95', async () => {
+  const book = utils.book_new();
+  utils.book_append_sheet(book, utils.aoa_to_sheet([['abcd']]), 'a');
+  const latin: Buffer = write(book, { type: 'buffer', bookType: 'biff5' });
+  // The record that names the code page, and the letters.
+  const chinese = latin.toString('latin1').replace('B\0\x02\0\xe4\x04', 'B\0\x02\0\xa8\x03');
+  const file = Buffer.from(chinese.replaceAll('abcd', '\xd6\xd0\xce\xc4'), 'latin1');
+  const { markdown } = await spreadsheetToMarkdown(file, { budget: new ImageBudget() });
+  expect(markdown).toContain('| 中文 |');
+});
+
 it('keeps comments in their cell', async () => {
   const book = utils.book_new();
   const cells = [

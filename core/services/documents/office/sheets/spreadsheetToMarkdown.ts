@@ -16,13 +16,21 @@ const DRAWN = /^(?:xl\/media\/|xl\/charts\/chart\d*\.xml$|Pictures\/|Object \d+\
 export async function spreadsheetToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const file = asBuffer(bytes);
   if (file.toString('latin1', 0, 2) !== 'PK') {
+    const container = await compoundFileOf(file);
+    if (container.stream('Book')) await loadCodePages();
     const sheets = await readSheets(file, { type: 'buffer' });
-    budget.skipped += countDrawnPictures((await compoundFileOf(file)).stream('Workbook') ?? Buffer.alloc(0));
+    budget.skipped += countDrawnPictures(container.stream('Workbook') ?? Buffer.alloc(0));
     return { markdown: workbookToMarkdown(sheets) };
   }
   const zip = await zipOf(file);
   budget.skipped += Array.from(zip.sizes.keys()).filter((name) => DRAWN.test(name)).length;
   return { markdown: workbookToMarkdown(await readArchive(zip)) };
+}
+
+/** Excel 95 and what writes its format, as accounting systems do, store the texts in a code page. */
+async function loadCodePages(): Promise<void> {
+  const { set_cptable } = await import('@e965/xlsx');
+  set_cptable(await import('@e965/xlsx/dist/cpexcel.full.mjs'));
 }
 
 /** From the time before the archives, and from many accounting systems to this day. */
