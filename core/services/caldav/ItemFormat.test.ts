@@ -17,7 +17,9 @@ it('writes these properties and no others', () => {
   expect(format.write(todo, 'u').trim().split('\r\n')).toEqual([
     ...['BEGIN:VCALENDAR', 'PRODID:-//Zezar//CalDAV Sync//EN', 'VERSION:2.0', 'BEGIN:VTODO', 'UID:u'],
     'DTSTAMP:20250301T080000Z',
-    ...['SUMMARY:a', 'DESCRIPTION:', 'DUE:20251112T140000', 'STATUS:NEEDS-ACTION', 'PRIORITY:9'],
+    ...['SUMMARY:a', 'DESCRIPTION:', 'DUE:20251112T140000'],
+    'X-ZEZAR-DUE-CLOCK:14:00:00 Asia/Shanghai',
+    ...['STATUS:NEEDS-ACTION', 'PRIORITY:9'],
     ...['CATEGORIES:URGENT', 'END:VTODO', 'END:VCALENDAR'],
   ]);
 });
@@ -52,7 +54,7 @@ it.each([
     'one that lasts an hour',
     { due_date: '2025-11-10T11:00:00' },
     ['DTSTART:20251112T100000', 'DURATION:PT1H'],
-    ['DTSTART:20251110T100000', 'DUE:20251110T110000'],
+    ['DTSTART:20251110T100000', 'DUE:20251110T110000', 'X-ZEZAR-DUE-CLOCK:11:00:00 Asia/Shanghai'],
   ],
   [
     'one that would begin after its end',
@@ -64,7 +66,12 @@ it.each([
     'a series that has only a start',
     { due_date: '2025-11-07T09:00:00' },
     ['DTSTART:20251104T090000', 'RRULE:FREQ=DAILY;BYDAY=MO,TU,WE,TH,FR'],
-    ['DTSTART:20251107T090000', 'RRULE:FREQ=DAILY;BYDAY=MO,TU,WE,TH,FR', 'DUE:20251107T090000'],
+    [
+      'DTSTART:20251107T090000',
+      'RRULE:FREQ=DAILY;BYDAY=MO,TU,WE,TH,FR',
+      'DUE:20251107T090000',
+      'X-ZEZAR-DUE-CLOCK:09:00:00 Asia/Shanghai',
+    ],
   ],
   [
     'one with formatted text',
@@ -218,6 +225,8 @@ describeInTimeZones('DUE', () => {
     ['DUE;TZID=America/Los_Angeles:20251102T030000', new Date('2025-11-02T11:00:00.000Z')],
     ['DUE;TZID=/other.example/Europe/Paris:20250712T140000', new Date('2025-07-12T12:00:00.000Z')],
     ['DUE;TZID=Nowhere:20251112T140000', new Date(2025, 10, 12, 14)],
+    ['DUE:20251112T140000\r\nX-ZEZAR-DUE-CLOCK:14:00:00 Asia/Tokyo', new Date('2025-11-12T05:00:00.000Z')],
+    ['DUE:20251112T150000\r\nX-ZEZAR-DUE-CLOCK:14:00:00 Asia/Tokyo', new Date(2025, 10, 12, 15)],
     ['DUE;VALUE=DATE:00000000', undefined],
     ['DUE:00000000', undefined],
     ['DUE:soon', undefined],

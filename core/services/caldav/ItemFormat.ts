@@ -10,7 +10,7 @@ import { DescriptionFormat } from '../calendars/DescriptionFormat';
 import { toItemText } from '../calendars/itemText';
 import { parseTimestamp } from '../sync/storage/times';
 import { isScheduled } from '../todos/completion';
-import { type Due, readInZone } from './dueDates';
+import { type Due, nameClock, readInZone, zoneOfClock } from './dueDates';
 import { readCreation } from './itemNames';
 import { findCurrent, moveTo, moveToNext, separate, shift } from './occurrences';
 import { withinTime } from './withinTime';
@@ -22,6 +22,8 @@ const SYNC_ID = 'x-zezar-sync-id';
 const MARKDOWN = 'x-zezar-markdown';
 /** The last day on which a repeating todo was done. Its rule stays on the computer that has it. */
 const DONE_ON = 'x-zezar-done-on';
+/** Whose clock a DUE without a time zone means. On a computer elsewhere the same time of day is another moment. */
+const DUE_CLOCK = 'x-zezar-due-clock';
 
 /** What of a todo stands in its item, in the order of the properties. */
 export const ITEM_FIELDS = [
@@ -46,6 +48,8 @@ export interface TodoItem {
   readonly due: Due | undefined;
   /** As it is written, which is the same in every time zone. */
   readonly dueText: string;
+  /** On whose clock, where that is known but doesn't stand in the text. */
+  readonly dueZone: string;
   readonly repeats: boolean;
   /** Empty where that isn't known. */
   readonly doneOn: string;
@@ -117,6 +121,7 @@ export class ItemFormat {
     if (!item || !first('uid') || !first('summary')) return undefined;
     const priority = Number.parseInt(first('priority'), 10);
     const due = this.findDue(item);
+    const dueZone = (due && findZone(due, item)) ?? '';
     const [uid, syncId] = [first('uid'), first(SYNC_ID)];
     const creation = readCreation(uid, syncId);
     return {
@@ -125,8 +130,9 @@ export class ItemFormat {
       summary: first('summary'),
       description: first('description'),
       markdown: first(MARKDOWN),
-      due: due && this.readMoment(due),
+      due: due && this.readMoment(due, dueZone),
       dueText: due?.toICALString() ?? '',
+      dueZone,
       repeats: item.hasProperty('rrule'),
       doneOn: first(DONE_ON),
       isCompleted: first('status') === 'COMPLETED',
@@ -175,6 +181,7 @@ export class ItemFormat {
     const item = isAlone ? separate(this.ical, series, current) : series;
     const before = this.readEnd(item);
     item.removeAllProperties('due');
+    item.removeAllProperties(DUE_CLOCK);
     if (!dueDate) return;
     const instant = readTime(dueDate);
     if (Number.isNaN(instant.getTime())) throw new Error(`无法识别的截止时间: ${dueDate}`);
@@ -187,6 +194,7 @@ export class ItemFormat {
     const isWholeDay = start ? start.type === 'date' : isDateAlone(dueDate);
     const due = isWholeDay ? this.ical.Time.fromDateString(day) : this.ical.Time.fromJSDate(moment, hasZone);
     this.moveStart(start, before, this.readMoment(item.addPropertyWithValue('due', due)));
+    if (!isWholeDay && !hasZone) item.addPropertyWithValue(DUE_CLOCK, nameClock(due.toString()));
 
     // Past the next one it would be hidden by that, so the series begins anew on that day.
     if (!current?.own || !current.isFirst || findCurrent(this.ical, series)?.own === current.own) return;
@@ -273,7 +281,7 @@ export class ItemFormat {
     }
   }
 
-  private readMoment(property: ICAL.Property): Due | undefined {
+  private readMoment(property: ICAL.Property, zone = ''): Due | undefined {
     // As it was written: the library counts on from a day or a time that is none, or refuses the whole item.
     const written = String(property.toJSON()[3]);
     const day = toDateText(written.slice(0, 10));
@@ -284,11 +292,18 @@ export class ItemFormat {
     if (!toDateText(written)) return day;
 
     // The library knows only the zones that the object describes itself, and takes any other for the local one.
-    const zoneId = property.getParameter('tzid');
+    const zoneId = property.getParameter('tzid') || zone;
     const isUnresolved = typeof zoneId === 'string' && time.zone === this.ical.Timezone.localTimezone;
     const inZone = isUnresolved ? readInZone(time.toString(), zoneId) : undefined;
     return inZone ?? time.toJSDate();
   }
+}
+
+/** An occurrence that was changed alone has a clock of its own. */
+function findZone(due: ICAL.Property, item: ICAL.Component): string | undefined {
+  const clock = (due.parent ?? item).getFirstPropertyValue(DUE_CLOCK);
+  const hasZone = Boolean(due.getParameter('tzid'));
+  return hasZone ? undefined : zoneOfClock(String(clock ?? ''), String(due.toJSON()[3]));
 }
 
 /** Items of earlier editions get it with their next change. */

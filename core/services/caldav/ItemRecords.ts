@@ -25,12 +25,11 @@ interface ItemRecord extends ItemInCalendar {
 const ITEM_VALUES = {
   content: ['item_content', ({ summary }) => summary],
   description: ['item_description', ({ description }) => description],
-  due_date: ['item_due', ({ dueText }) => dueText],
+  due_date: ['item_due', ({ dueText, dueZone }) => dueText + dueZone],
   is_completed: ['item_done', ({ isCompleted }) => isCompleted],
   is_important: ['item_important', ({ isImportant }) => isImportant],
   is_urgent: ['item_urgent', ({ isUrgent }) => isUrgent],
 } as const satisfies Record<ItemField, readonly [name: string, read: (item: TodoItem) => unknown]>;
-const ITEM_DUE = ITEM_VALUES.due_date[0];
 const ITEM_DONE_ON = 'item_done_on';
 const NO_RECORD: ItemRecord = { calendarUrl: '', url: '', agreed: {} };
 
@@ -111,9 +110,10 @@ export class ItemRecords {
   }
 
   /** Whether the item has the DUE with which it was last read. Nothing when it has been written since. */
-  hasSameDue({ uid, dueText }: TodoItem): boolean | undefined {
-    const agreed = this.items.get(uid)?.agreed[ITEM_DUE];
-    return agreed === undefined ? undefined : agreed === fingerprint(dueText);
+  hasSameDue(item: TodoItem): boolean | undefined {
+    const [name, read] = ITEM_VALUES.due_date;
+    const agreed = this.items.get(item.uid)?.agreed[name];
+    return agreed === undefined ? undefined : agreed === fingerprint(read(item));
   }
 
   /** Whether a day of a repeating todo was done elsewhere since the item was last read. */

@@ -106,7 +106,7 @@ function differences({ format, records }: CalDAVRun, todo: TodoRecord, item: Tod
   const dueDate =
     hasSameDue || isCleared
       ? todo.due_date
-      : followDue(todo.due_date, item.due, { withTime: hasSameDue === false });
+      : followDue(todo.due_date, item.due, { withTime: hasSameDue === false, isMoment: item.dueZone !== '' });
   const isOther = (own: string, theirs: string) => toItemText(own) !== toItemText(theirs);
   const description = format.descriptions.read(item.description, todo.description, item.markdown);
   const isOtherStatus = Boolean(todo.is_completed) !== item.isCompleted && !isDayTicked(todo, item);

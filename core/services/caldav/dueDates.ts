@@ -14,14 +14,14 @@ export type Due = LocalDay | Date;
 export function followDue(
   dueDate: DueDate | null,
   due: Due | undefined,
-  { withTime = false } = {},
+  { withTime = false, isMoment = false } = {},
 ): DueDate | null {
   if (!due) return null;
   const day = due instanceof Date ? localDay(due) : due;
   const ownDay = dueDay(dueDate);
-  // A whole day stands in the calendar as its beginning.
-  const isWholeDay =
-    isDateAlone(dueDate ?? '') && due instanceof Date && formatLocalTime(due).endsWith('T00:00:00');
+  // A whole day may stand in the calendar as its beginning.
+  const isBeginning = !isMoment && due instanceof Date && formatLocalTime(due).endsWith('T00:00:00');
+  const isWholeDay = isDateAlone(dueDate ?? '') && isBeginning;
   if (!dueDate || !ownDay || (withTime && !isWholeDay)) return due instanceof Date ? due.toISOString() : due;
   if (ownDay === day || isOldFormOf(dueDate, due)) return dueDate;
   // Earlier versions read a whole day as its beginning in UTC, which west of Greenwich is the evening before.
@@ -33,6 +33,20 @@ export function followDue(
 /** Earlier versions wrote a whole day as the local time of 00:00 UTC. Such items still lie in calendars. */
 function isOldFormOf(dueDate: DueDate, due: Due): boolean {
   return isDateAlone(dueDate) && due instanceof Date && due.getTime() === Date.parse(dueDate);
+}
+
+/** The clock here, as it shows "YYYY-MM-DDTHH:MM:SS". */
+export function nameClock(wallClock: string): string {
+  return `${wallClock.slice(11)} ${Intl.DateTimeFormat().resolvedOptions().timeZone}`;
+}
+
+/**
+ * Its time zone, while the time of day is the one for which it was named: other programs move an item from day to day, and who
+ * writes another time means their own clock.
+ */
+export function zoneOfClock(clock: string, wallClock: string): string | undefined {
+  const [time, zone] = clock.split(' ');
+  return time === wallClock.slice(11) ? zone : undefined;
 }
 
 /** The moment at which the clocks of a named zone show "YYYY-MM-DDTHH:MM:SS". Nothing for an unknown zone. */

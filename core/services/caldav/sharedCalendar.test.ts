@@ -142,6 +142,39 @@ describe.each([
     expect(proxy.writes()).toEqual([]);
   });
 
+  it('a time is the same moment on a computer in another time zone', async () => {
+    onTestFinished(() => void vi.unstubAllEnvs());
+    const calendarUrl = `${server.calendarHome}zones/`;
+    await OtherCalendarProgram.makeCalendar(calendarUrl);
+    const computers = await connect(calendarUrl.replace(server.serverUrl, proxy.baseUrl));
+    const zones = ['Europe/Berlin', 'Asia/Shanghai'];
+    const moments = async (...order: readonly number[]) => {
+      for (const place of order) {
+        vi.stubEnv('TZ', zones[place]);
+        expect((await computers[place]?.service.syncNow())?.errors).toEqual([]);
+      }
+      return computers.map(({ todos }) => todos.findAll()[0]?.due_date);
+    };
+    const move = (place: number, due_date: string) => {
+      for (const { id } of computers[place]?.todos.findAll() ?? [])
+        computers[place]?.todos.update(id, { due_date });
+    };
+
+    // At 15:00 here, then at 15:00 there, and then a whole day that gets the time at which there a day begins.
+    const [here, there, midnight] = ['14:00', '07:00', '16:00'].map((time) => `2027-01-12T${time}:00.000Z`);
+    computers[0]?.todos.create({ content: 'call', due_date: here });
+    expect(await moments(0, 1, 0)).toEqual([here, here]);
+    move(1, there ?? '');
+    expect(await moments(1, 0, 1)).toEqual([there, there]);
+    move(0, '2027-01-12');
+    expect(await moments(0, 1, 0)).toEqual(['2027-01-12', '2027-01-12']);
+    move(0, midnight ?? '');
+    expect(await moments(0, 1, 0)).toEqual([midnight, midnight]);
+    proxy.reset();
+    await moments(1, 0, 1, 0);
+    expect(proxy.writes()).toEqual([]);
+  });
+
   // The rule of a repeating todo stays on the computer that has it.
   it.each([
     ['pay here', 'sync here', 'put off there', 'sync there'],
