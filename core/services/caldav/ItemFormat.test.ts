@@ -63,6 +63,12 @@ it.each([
     ['DTSTART;VALUE=DATE:20251110', 'DUE;VALUE=DATE:20251110'],
   ],
   [
+    'one that is due by the clocks of another zone',
+    { due_date: '2025-11-20T21:00:00' },
+    ['DUE;TZID=Europe/Berlin:20251112T090000'],
+    ['DUE:20251120T130000Z'],
+  ],
+  [
     'a series that has only a start',
     { due_date: '2025-11-07T09:00:00' },
     ['DTSTART:20251104T090000', 'RRULE:FREQ=DAILY;BYDAY=MO,TU,WE,TH,FR'],

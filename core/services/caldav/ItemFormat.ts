@@ -179,7 +179,7 @@ export class ItemFormat {
     const isAlone = current && (current.own || !current.isFirst);
     if (current && !isAlone) moveTo(this.ical, series, current);
     const item = isAlone ? separate(this.ical, series, current) : series;
-    const before = this.readEnd(item);
+    const [before, former] = [this.readEnd(item), item.getFirstProperty('due')];
     item.removeAllProperties('due');
     item.removeAllProperties(DUE_CLOCK);
     if (!dueDate) return;
@@ -189,7 +189,9 @@ export class ItemFormat {
 
     // A day or floating local time, unless the item has a start: servers refuse a DUE of another kind than that.
     const start = item.getFirstProperty('dtstart');
-    const hasZone = Boolean(start?.getParameter('tzid')) || String(start?.getFirstValue()).endsWith('Z');
+    // What names a moment goes on doing so, except in a series: its rule would read the weekdays in UTC.
+    const model = start ?? (item.hasProperty('rrule') ? null : former);
+    const hasZone = Boolean(model?.getParameter('tzid')) || String(model?.toJSON()[3]).endsWith('Z');
     const [day, moment] = isDateAlone(dueDate) ? [dueDate, parseISO(dueDate)] : [localDay(instant), instant];
     const isWholeDay = start ? start.type === 'date' : isDateAlone(dueDate);
     const due = isWholeDay ? this.ical.Time.fromDateString(day) : this.ical.Time.fromJSDate(moment, hasZone);
