@@ -110,6 +110,12 @@ it.each([
     ['DUE;VALUE=DATE:20251103', 'STATUS:COMPLETED'],
   ],
   [
+    'one that was half done',
+    { is_completed: 1 },
+    ['PERCENT-COMPLETE:50', 'STATUS:IN-PROCESS'],
+    ['PERCENT-COMPLETE:100', 'STATUS:COMPLETED'],
+  ],
+  [
     'a series that never comes again',
     { is_completed: 1 },
     ['DTSTART:20251103T090000', 'RRULE:FREQ=DAILY;BYMONTHDAY=30;BYMONTH=2'],

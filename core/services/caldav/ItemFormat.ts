@@ -250,6 +250,8 @@ export class ItemFormat {
       // Otherwise it would count from when it was sent, which can be the next day.
       const time = completed_at && this.ical.Time.fromJSDate(new Date(parseTimestamp(completed_at)), true);
       if (time) item.updatePropertyWithValue('completed', time);
+      // To some programs a share below that says that it is open.
+      if (item.hasProperty('percent-complete')) item.updatePropertyWithValue('percent-complete', 100);
       return;
     }
     // Other programs take either of them for done, whatever the status says.
