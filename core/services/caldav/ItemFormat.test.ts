@@ -116,6 +116,18 @@ it.each([
     ['PERCENT-COMPLETE:100', 'STATUS:COMPLETED'],
   ],
   [
+    'a series whose next date is only noted',
+    { is_completed: 1 },
+    [
+      'DTSTART:20251103T090000Z',
+      'DUE:20251103T100000Z',
+      'RRULE:FREQ=DAILY;COUNT=5',
+      'X-KDE-LIBKCAL-DTRECURRENCE;VALUE=DATE-TIME:20251104T090000Z',
+      'X-KDE-LIBKCAL-DTRECURRENCE;VALUE=DATE-TIME:20251105T090000Z',
+    ],
+    ['DTSTART:20251106T090000Z', 'DUE:20251106T100000Z', 'RRULE:FREQ=DAILY;COUNT=2', 'STATUS:NEEDS-ACTION'],
+  ],
+  [
     'a series that never comes again',
     { is_completed: 1 },
     ['DTSTART:20251103T090000', 'RRULE:FREQ=DAILY;BYMONTHDAY=30;BYMONTH=2'],
@@ -245,6 +257,10 @@ describeInTimeZones('DUE', () => {
     ['DUE:20251112', '2025-11-12'],
     ['DUE:20251399T140000', undefined],
     ['DUE:20251230T996199', '2025-12-30'],
+    [
+      'DUE;VALUE=DATE:20251110\r\nRRULE:FREQ=DAILY\r\nX-KDE-LIBKCAL-DTRECURRENCE;VALUE=DATE-TIME:20251112T000000',
+      '2025-11-12',
+    ],
     ['DTSTART;VALUE=DATE:20251112', undefined],
     ['DTSTART;VALUE=DATE:20251112\r\nRRULE:FREQ=DAILY', '2025-11-12'],
   ])('%s is %s', (line, due) => {

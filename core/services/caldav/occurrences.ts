@@ -6,6 +6,8 @@ const SEARCH_LIMIT_MS = 100;
 /** So many dates more are looked through for occurrences that other programs have changed. */
 const LONGEST_SEARCH = 400;
 const TIMES = ['dtstart', 'due'] as const;
+/** KDE's programs leave a series where it began, and note here which occurrence is next. */
+const NEXT = 'x-kde-libkcal-dtrecurrence';
 
 interface Occurrence {
   /** By which the series knows it. */
@@ -34,16 +36,18 @@ export function moveToNext(ical: typeof ICAL, item: ICAL.Component): boolean {
   return true;
 }
 
-/** The one that is due. Nothing while that is the first one, of which no other program has changed anything. */
+/** The one that is due. Nothing while that is the first one, and no other program has changed or done any. */
 export function findCurrent(ical: typeof ICAL, item: ICAL.Component): Occurrence | undefined {
-  return listChanged(item).length > 0 ? findEarliest(listOpen(ical, item)) : undefined;
+  return listChanged(item).length > 0 || item.hasProperty(NEXT)
+    ? findEarliest(listOpen(ical, item))
+    : undefined;
 }
 
 /** What can be changed of it alone, while others before it in the series are still open. */
 export function separate(ical: typeof ICAL, item: ICAL.Component, occurrence: Occurrence): ICAL.Component {
   if (occurrence.own) return occurrence.own;
   const own = new ical.Component(structuredClone(item.toJSON()));
-  for (const name of ['rrule', 'rdate', 'exdate', 'exrule']) own.removeAllProperties(name);
+  for (const name of ['rrule', 'rdate', 'exdate', 'exrule', NEXT]) own.removeAllProperties(name);
   const [first] = listTimes(item);
   if (first) {
     const [, ...rest] = structuredClone(first.toJSON());
@@ -68,6 +72,7 @@ export function moveTo(ical: typeof ICAL, item: ICAL.Component, { date, step }: 
     const id = own.getFirstPropertyValue('recurrence-id');
     if (id instanceof ical.Time && id.compare(date) < 0) item.parent?.removeSubcomponent(own);
   }
+  item.removeAllProperties(NEXT);
   for (const property of listTimes(item)) shift(ical, property, step);
 }
 
@@ -95,8 +100,10 @@ function listOpen(ical: typeof ICAL, item: ICAL.Component): Occurrence[] {
     found.length = 0;
     // The expansion leaves out what other programs have taken from the series.
     const dates = new ical.RecurExpansion({ component: item, dtstart: first });
+    const next = readNext(item);
     let [unchanged, further] = [0, 0];
     for (let date = dates.next(); date; date = dates.next()) {
+      if (isBefore(date, next)) continue;
       if (unchanged >= 2 && (!isBeforeChange(ical, changed, date) || ++further > LONGEST_SEARCH)) return;
       const own = changed.find((one) => isOf(ical, one, date));
       const isDone = ['COMPLETED', 'CANCELLED'].includes(String(own?.getFirstPropertyValue('status')));
@@ -113,6 +120,18 @@ function listOpen(ical: typeof ICAL, item: ICAL.Component): Occurrence[] {
     // A rule that makes no sense: after what was found, such an item is done for good.
   }
   return found;
+}
+
+/** Of several notes the last one counts. */
+function readNext(item: ICAL.Component): string {
+  const notes = item.getAllProperties(NEXT).map((property) => String(property.toJSON()[3]));
+  return notes.sort().at(-1) ?? '';
+}
+
+/** Both are by the same clock. A series of whole days has no times. */
+function isBefore(date: ICAL.Time, next: string): boolean {
+  const text = date.toString();
+  return text < next.slice(0, text.length);
 }
 
 function isBeforeChange(ical: typeof ICAL, changed: readonly ICAL.Component[], date: ICAL.Time): boolean {
