@@ -51,6 +51,18 @@ it.each([
     ['DTSTART;VALUE=DATE:20251119', 'DUE;VALUE=DATE:20251120'],
   ],
   [
+    'whole days that end at a time now',
+    { due_date: '2025-11-20T15:00:00' },
+    ['DTSTART;VALUE=DATE:20251111', 'DUE;VALUE=DATE:20251112'],
+    ['DTSTART:20251119T150000', 'DUE:20251120T150000', 'X-ZEZAR-DUE-CLOCK:15:00:00 Asia/Shanghai'],
+  ],
+  [
+    'times that become a whole day',
+    { due_date: '2025-11-20' },
+    ['DTSTART;TZID=Asia/Shanghai:20251112T150000', 'DUE;TZID=Asia/Shanghai:20251112T170000'],
+    ['DTSTART;VALUE=DATE:20251120', 'DUE;VALUE=DATE:20251120'],
+  ],
+  [
     'one that lasts an hour',
     { due_date: '2025-11-10T11:00:00' },
     ['DTSTART:20251112T100000', 'DURATION:PT1H'],

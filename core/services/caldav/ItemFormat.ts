@@ -179,6 +179,7 @@ export class ItemFormat {
     const isAlone = current && (current.own || !current.isFirst);
     if (current && !isAlone) moveTo(this.ical, series, current);
     const item = isAlone ? separate(this.ical, series, current) : series;
+    if (dueDate) this.changeKind(item, isDateAlone(dueDate));
     const [before, former] = [this.readEnd(item), item.getFirstProperty('due')];
     item.removeAllProperties('due');
     item.removeAllProperties(DUE_CLOCK);
@@ -203,6 +204,22 @@ export class ItemFormat {
     moveTo(this.ical, series, current);
     series.parent?.removeSubcomponent(current.own);
     this.writeDue(series, dueDate);
+  }
+
+  /** Both ends are days or both have times. What belongs to a series stays as its rule and its exceptions are. */
+  private changeKind(item: ICAL.Component, isWholeDay: boolean): void {
+    const start = item.getFirstProperty('dtstart');
+    const isInSeries = item.hasProperty('rrule') || item.hasProperty('recurrence-id');
+    if (!start || isInSeries || (start.type === 'date') === isWholeDay) return;
+    for (const property of [start, ...item.getAllProperties('due')]) {
+      const time = this.readMoment(property);
+      if (!time) continue;
+      const day = time instanceof Date ? localDay(time) : time;
+      property.removeParameter('tzid');
+      property.setValue(
+        isWholeDay ? this.ical.Time.fromDateString(day) : this.ical.Time.fromJSDate(parseISO(day), false),
+      );
+    }
   }
 
   /** Together with the end: it would come after that, or the item would take longer. */
