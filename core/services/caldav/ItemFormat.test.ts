@@ -75,6 +75,12 @@ it.each([
     ['DTSTART;VALUE=DATE:20251110', 'DUE;VALUE=DATE:20251110'],
   ],
   [
+    'one that is due at the same time as before',
+    { due_date: '2025-11-12T14:00:00' },
+    ['DUE:20251112T140000'],
+    ['DUE:20251112T140000'],
+  ],
+  [
     'one that is due by the clocks of another zone',
     { due_date: '2025-11-20T21:00:00' },
     ['DUE;TZID=Europe/Berlin:20251112T090000'],

@@ -179,6 +179,7 @@ export class ItemFormat {
     const isAlone = current && (current.own || !current.isFirst);
     if (current && !isAlone) moveTo(this.ical, series, current);
     const item = isAlone ? separate(this.ical, series, current) : series;
+    const present = item.hasProperty(DUE_CLOCK) ? '' : item.getFirstProperty('due')?.toICALString();
     if (dueDate) this.changeKind(item, isDateAlone(dueDate));
     const [before, former] = [this.readEnd(item), item.getFirstProperty('due')];
     item.removeAllProperties('due');
@@ -196,8 +197,11 @@ export class ItemFormat {
     const [day, moment] = isDateAlone(dueDate) ? [dueDate, parseISO(dueDate)] : [localDay(instant), instant];
     const isWholeDay = start ? start.type === 'date' : isDateAlone(dueDate);
     const due = isWholeDay ? this.ical.Time.fromDateString(day) : this.ical.Time.fromJSDate(moment, hasZone);
-    this.moveStart(start, before, this.readMoment(item.addPropertyWithValue('due', due)));
-    if (!isWholeDay && !hasZone) item.addPropertyWithValue(DUE_CLOCK, nameClock(due.toString()));
+    const property = item.addPropertyWithValue('due', due);
+    this.moveStart(start, before, this.readMoment(property));
+    // A time that stood there without a clock was read on everybody's own one, and isn't to move there now.
+    const isNew = property.toICALString() !== present;
+    if (isNew && !isWholeDay && !hasZone) item.addPropertyWithValue(DUE_CLOCK, nameClock(due.toString()));
 
     // Past the next one it would be hidden by that, so the series begins anew on that day.
     if (!current?.own || !current.isFirst || findCurrent(this.ical, series)?.own === current.own) return;
