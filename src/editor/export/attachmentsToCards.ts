@@ -51,11 +51,14 @@ function makeCard({ id, ref, name }: DocumentAttachment, isLinked: boolean): HTM
   const card = makeElement(
     isLinked ? 'a' : 'span',
     { className: 'export-attachment-card' },
+    // The blanks count where the styles aren't read.
     makeElement('span', { className: 'export-attachment-icon' }, badge),
+    ' ',
     makeElement(
       'span',
       { className: 'export-attachment-content' },
       makeElement('span', { className: 'export-attachment-name' }, name ?? ''),
+      ' ',
       makeElement('span', { className: 'export-attachment-hint' }, hint),
     ),
   );

@@ -135,7 +135,8 @@ ${layOutTags(parseTags(tags))}
 function layOutTags(tags: readonly string[]): string {
   if (tags.length === 0) return '';
   const names = tags.map((tag) => `<span class="export-tag">#${escapeMarkup(tag)}</span>`);
-  return `<div class="export-tags">${names.join('')}</div>`;
+  // What doesn't read the styles, such as a word processor, would run them together.
+  return `<div class="export-tags">${names.join(' ')}</div>`;
 }
 
 const CALLOUT_COLORS = Object.entries(CALLOUT_TYPES)

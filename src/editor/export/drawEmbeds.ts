@@ -74,7 +74,7 @@ function drawList(todos: readonly TodoRecord[], title: string): Element {
   return makeElement(
     'div',
     { className: 'export-todo-list' },
-    makeElement('div', { className: 'export-todo-list-title' }, makeElement('b', {}, title), count),
+    makeElement('div', { className: 'export-todo-list-title' }, makeElement('b', {}, title), ' ', count),
     makeElement('ul', { className: 'contains-task-list' }, ...rows),
   );
 }

@@ -62,8 +62,8 @@ it('ticks linked tasks as their todos are now', async () => {
 });
 
 it.each([
-  ['[清单](app://todo-list/all)', '清单1 / 2买菜'],
-  ['[清单](app://todo-list/tag%2F%E5%AE%B6)', '清单0 / 0'],
+  ['[清单](app://todo-list/all)', '清单 1 / 2买菜'],
+  ['[清单](app://todo-list/tag%2F%E5%AE%B6)', '清单 0 / 0'],
   ['[关联画布](app://whiteboard/7)', '草图（空白画布）'],
   ['见[画布](app://whiteboard/%E4)。', '见画布（未找到）。'],
 ])('shows what %s stands for, without a link', async (content, text) => {
@@ -85,7 +85,7 @@ it('writes titles and tags as they were typed', async () => {
   const { page } = await exportText('$& text', { title: '</title><i>$&', tags: 'a<b, ,$`' });
   expect(page.title).toBe('</title><i>$&');
   expect(page.querySelector('h1')?.textContent).toBe('</title><i>$&');
-  expect([...page.querySelectorAll('.export-tag')].map((tag) => tag.textContent)).toEqual(['#a<b', '#$`']);
+  expect(page.querySelector('.export-tags')?.textContent).toBe('#a<b #$`');
   expect(page.querySelector('.export-body')?.textContent?.trim()).toBe('$& text');
   expect(page.documentElement.dataset.theme).toBe('dark');
 });
@@ -156,7 +156,7 @@ it.each([
   expect(card?.getAttribute('href')).toBe('zezar-attachment://1');
   expect([...(card?.querySelectorAll('span') ?? [])].map((part) => part.textContent)).toEqual([
     badge,
-    `${name}资料包附件`,
+    `${name} 资料包附件`,
     name,
     '资料包附件',
   ]);
