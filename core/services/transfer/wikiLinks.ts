@@ -2,6 +2,8 @@ const TABLE_ROW = /^([ \t>]*\|.*)$/m;
 /** A note can be called "re:invent", so without slashes only those count that everybody knows. */
 const ADDRESS = /^(?:(?:mailto|tel|sms|magnet|onenote):|[a-z][a-z\d+.-]*:\/\/)/i;
 const STORED_FILE = /^\/*(?:images|audio|attachments)\//i;
+/** The text of a link or picture. It can hold brackets with a backslash, as in "[1]" and "[图] 流程". */
+export const LABEL = String.raw`(?:[^[\]\\]|\\[^])*`;
 /** What follows the target of a link or picture behind a blank. It can hold a ")". */
 export const LINK_TITLE = String.raw`(?:"(?:\\.|[^"\\])*"|'(?:\\.|[^'\\])*')`;
 

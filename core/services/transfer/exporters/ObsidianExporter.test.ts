@@ -151,8 +151,10 @@ it.each([true, false])('names attached files as their notes do (wiki links: %s)'
     '![第一页](images/p.png)',
     '[原文.pdf](attachments/1f.pdf)',
     '![原文.pdf](attachments/2f.pdf)',
+    '[1)合同#2%20](attachments/3f.pdf)',
+    '![\\[图1\\] 流程](images/p.png)',
   ];
-  const content = `${labels.join(' ')} [1)合同#2%20](attachments/3f.pdf)\n\n| [原文.pdf](attachments/1f.pdf) |`;
+  const content = `${labels.join(' ')}\n\n| [原文.pdf](attachments/1f.pdf) |`;
   await notes.createNote({ title: '原文.pdf', category: '翻译', content });
   await service.exportToObsidian({ exportPath: at('out'), config: { useWikiLinks } });
   expect(readdirSync(at('out/attachments')).toSorted()).toEqual(
@@ -163,11 +165,19 @@ it.each([true, false])('names attached files as their notes do (wiki links: %s)'
       ? '![[p.png|第一页]] [[attachments/原文.pdf|原文.pdf]] ![[attachments/原文-1.pdf|原文.pdf]] [['
       : '![第一页](../attachments/p.png) [原文.pdf](../attachments/原文.pdf) ![原文.pdf](../attachments/原文-1.pdf) [',
   );
+  expect(read('out/翻译/原文.pdf.md')).toContain(' ![\\[图1\\] 流程](../attachments/p.png)');
   await service.importObsidianVault({ folderPath: at('out') });
   const back = allNotes().at(-1)?.content ?? '';
   expect(back.replace(/\/\w+\./g, '/.')).toBe(content.replace(/\/\w+\./g, '/.'));
   const files = back.match(/(?:images|attachments)\/\w+\.\w+/g) ?? [];
-  expect(files.map((file) => read(`data/${file}`))).toEqual(['picture', 'one', 'two', 'three', 'one']);
+  expect(files.map((file) => read(`data/${file}`))).toEqual([
+    'picture',
+    'one',
+    'two',
+    'three',
+    'picture',
+    'one',
+  ]);
 });
 
 it('takes a note full of links that are never closed out and in again', async () => {

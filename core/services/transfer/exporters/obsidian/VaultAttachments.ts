@@ -9,12 +9,12 @@ import type { BaseProcessor } from '../../BaseProcessor';
 import { findShownFile } from '../../findShownFile';
 import { changeCovers } from '../../frontMatterBlock';
 import { changeOutsideCode, findOutsideCode } from '../../outsideCode';
-import { changeLinks, isStoredFile } from '../../wikiLinks';
+import { changeLinks, isStoredFile, LABEL } from '../../wikiLinks';
 import { exists, numberedPath } from './FreeNames';
 import { DESTINATION, isWebAddress, readDestination } from './links';
 
 /** A picture or a link. */
-const REFERENCE = new RegExp(String.raw`(!?)\[([^[\]]*)\]${DESTINATION}`, 'g');
+const REFERENCE = new RegExp(String.raw`(?<!\\)(!?)\[(${LABEL})\]${DESTINATION}`, 'g');
 
 /** The attachment folder of one export. Recordings and attached files stand in a note like pictures, and go there too. */
 export class VaultAttachments {

@@ -152,9 +152,9 @@ export class VaultWriter {
     return this.names.claim(folder, toNoteFileName(title, this.exporter) || nameUntitled(id), '.md');
   }
 
-  /** `bar` comes before the text of a wiki link, which has no place for a title. */
+  /** `bar` comes before the text of a wiki link, which has no place for a title or brackets. */
   private linkTo(notePath: string, attachment: string, text: string, bar = '', title = ''): string {
-    if (!this.config.useWikiLinks || title) {
+    if (!this.config.useWikiLinks || title || /[[\]]/.test(text)) {
       return toMarkdownLink(
         text,
         this.toTarget(notePath, path.join(this.attachmentsPath, attachment)),

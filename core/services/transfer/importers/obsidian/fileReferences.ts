@@ -1,6 +1,6 @@
 import path from 'node:path';
 import { readPlace } from '../../../externalFiles/localImages';
-import { toMarkdownLink } from '../../wikiLinks';
+import { LABEL, toMarkdownLink } from '../../wikiLinks';
 import { NOTE_EXTENSION } from './linkByTitle';
 import { DESTINATION, type FileLink, SIZE } from './references';
 
@@ -10,7 +10,7 @@ interface FileReference extends FileLink {
 }
 
 const WIKI_REFERENCE = /(!?)\[\[([^[\]]+)\]\]/g;
-const REFERENCE = new RegExp(String.raw`(!?)\[([^[\]]*)\]${DESTINATION}`, 'g');
+const REFERENCE = new RegExp(String.raw`(?<!\\)(!?)\[(${LABEL})\]${DESTINATION}`, 'g');
 
 /** What follows a file's name. Sought once in each part of a path, or a thousand # would take a thousand searches. */
 const SECTION = /((?:^|[./\\])[^#./\\]*)#[^./\\]*$/;

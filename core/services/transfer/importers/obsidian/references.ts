@@ -1,7 +1,7 @@
 import { extensionOf, stemOf } from '../../../../utils/files/filePaths';
 import { bareTarget } from '../../../../utils/linkTarget';
 import { readPlace } from '../../../externalFiles/localImages';
-import { LINK_TITLE, toMarkdownLink } from '../../wikiLinks';
+import { LABEL, LINK_TITLE, toMarkdownLink } from '../../wikiLinks';
 
 /** A link to a file or its picture, with the path that it names. */
 export interface FileLink {
@@ -24,7 +24,7 @@ export const SIZE = /^\d+(?:x\d+)?$/;
 const EMBED = /!\[\[([^[\]]+)\]\]/g;
 /** Its target stands in the first group when it is in angle brackets, else in the second. Its title is the third. */
 export const DESTINATION = String.raw`\(\s*(?:<([^<>]*)>|(${bareTarget()}))(\s+${LINK_TITLE})?\s*\)`;
-const MARKDOWN_IMAGE = new RegExp(String.raw`!\[([^[\]]*)\]${DESTINATION}`, 'g');
+const MARKDOWN_IMAGE = new RegExp(String.raw`(?<!\\)!\[(${LABEL})\]${DESTINATION}`, 'g');
 
 export function convertWikiLinks(text: string): string {
   return text.replace(WIKI_LINK, (_link, target: string, section = '', label = target) =>
