@@ -132,13 +132,13 @@ it('forbids every script before the note begins', async () => {
   expect(policy).not.toContain('script-src');
 });
 
-it('takes an attached picture along', async () => {
+it('takes an attached picture along, in a table with room for the other columns', async () => {
   const blob = new Blob([new Uint8Array([1, 2, 3])], { type: 'image/png' });
   const load = vi.fn(async () => ({ ok: true, blob: async () => blob }));
   vi.stubGlobal('fetch', load);
-  const { page } = await exportText(`![x](attachments/${STORED}.png)`);
+  const { page } = await exportText(`| a | b |\n| - | - |\n| ![x](attachments/${STORED}.png) | c |`);
   expect(load).toHaveBeenCalledWith(`/app/attachments/${STORED}.png`);
-  expect(page.querySelector('img')?.getAttribute('src')).toBe(PICTURE);
+  expect(page.querySelector('img')).toMatchObject({ src: PICTURE, width: 320 });
   expect(page.querySelector('.export-attachment-card')).toBeNull();
 });
 

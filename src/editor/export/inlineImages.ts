@@ -17,9 +17,10 @@ async function inlineImage(image: HTMLImageElement): Promise<void> {
   try {
     const picture = await readPicture(source.replace(/^app:\/\//i, '').replace(/\?.*$/s, ''));
     image.setAttribute('src', picture);
-    // For word processors, which don't read the styles: they would cut a photo at the edge of the page.
+    // For word processors, which don't read the styles: they would cut a photo at the edge of the page, or the columns beside it.
     const { width = 0 } = (await measurePicture(picture)) ?? {};
-    if (width > PAGE_WIDTH) image.width = PAGE_WIDTH;
+    const room = Math.floor(PAGE_WIDTH / (image.closest('tr')?.cells.length ?? 1));
+    if (width > room) image.width = room;
   } catch (error) {
     console.warn('[exportNoteDocument] 图片无法导出:', source, error);
     image.removeAttribute('src');
