@@ -57,12 +57,17 @@ function typesetFormula(latex: string, displayMode: boolean): string {
   return `<code class="math-error">${escapeMarkup(latex)}</code>`;
 }
 
+/** The room that the kit leaves above a low letter. */
+const LOW_ROOT = '<mspace width="0pt" height="0.5em">';
+
 /** What the kit leaves to browsers and fonts that can do more. */
 function complete(mathml: string): string {
   return (
     mathml
       // The styles put the rows of a formula below each other.
       .replaceAll('<mo></mo>', (sign, at) => (isInRow(mathml.slice(0, at)) ? '</mrow><mrow>' : sign))
+      // Chromium lets the sign of a low root hang below the line. With this it stands as that of a number.
+      .replaceAll(LOW_ROOT, LOW_ROOT.replace('0.5em', '0.65em'))
       // In the font only the arrow that is made for the place above letters becomes as long as they are.
       .replaceAll('math-depth:0;">→</mo></mover>', 'math-depth:0;">\u20d7</mo></mover>')
   );
