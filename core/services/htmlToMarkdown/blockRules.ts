@@ -8,6 +8,9 @@ export const LABEL = 'data-zezar-label';
 /** Code, a list, a table, a quotation or a heading. In words, such signs are escaped. */
 const BLOCK_START = /^(?:```|[|>#]|- |\d+[.)] )/;
 
+/** Behind the numbers of the items that have been written. */
+const signs = new WeakMap<HtmlElement, string>();
+
 export const BLOCK_RULES: readonly Rule[] = [
   { tags: ['pre'], write: (_content, block) => writeCode(block) },
   // The library takes them for words.
@@ -48,7 +51,7 @@ function indentBelow(marker: string, text: string): string {
 
 function findMarker(item: HtmlElement): string {
   const list = item.parentNode;
-  return list?.nodeName === 'OL' ? `${findNumber(item)}${findSign(list)} ` : '- ';
+  return list?.nodeName === 'OL' ? `${findNumber(item)}${findSign(item)} ` : '- ';
 }
 
 function findItemBefore(part: HtmlElement): HtmlElement | null {
@@ -57,17 +60,24 @@ function findItemBefore(part: HtmlElement): HtmlElement | null {
   return before;
 }
 
-/** Two lists in a row would be one, and the second would lose its numbers. */
-function findSign(list: HtmlElement): string {
+/** A note takes two lists in a row for one, and counts on where a number doesn't follow the one before it. */
+function findSign(item: HtmlElement): string {
+  const before = findItemBefore(item);
+  const last = before ?? findLastItem(item.parentNode?.previousElementSibling);
   let sign = '.';
-  for (
-    let before = list.previousElementSibling;
-    before?.nodeName === 'OL' && !before.children[0]?.hasAttribute(LABEL);
-    before = before.previousElementSibling
-  ) {
-    sign = sign === '.' ? ')' : '.';
+  if (last && !last.hasAttribute(LABEL)) {
+    const goesOn = before && (!item.hasAttribute('value') || findNumber(item) === findNumber(before) + 1);
+    const former = signs.get(last) ?? '.';
+    sign = goesOn ? former : former === '.' ? ')' : '.';
   }
+  signs.set(item, sign);
   return sign;
+}
+
+function findLastItem(list: HtmlElement | null | undefined): HtmlElement | undefined {
+  return list?.nodeName === 'OL'
+    ? Array.from(list.children).findLast(({ nodeName }) => nodeName === 'LI')
+    : undefined;
 }
 
 function findNumber(item: HtmlElement): number {

@@ -61,6 +61,7 @@ it.each([
     '1. a\n\n   i. b\n\n   - c\n\n   ii. d\n2. e\n\n   a. f\n\n   A. g\n3. h',
   ],
   ['<ol><li>a</ol><ol><li>b</ol><ol><li>c</ol>', '1. a\n\n1) b\n\n1. c'],
+  ['<ol><li value="6">a<li value="1">b<li value="2">c<li value="7">d</ol>', '6. a\n1) b\n2) c\n7. d'],
   [
     '<table><tr><td>a<td>b<td>c<tr><td>d<td>1<td>e<tr><td>f<td>2<td>g</table><p>h<table><tr><td>i<td>j<tr><td>k<td>1<tr><td>l<td>2</table>',
     '| a | b | c |\n| --- | --- | --- |\n| d | 1 | e |\n| f | 2 | g |\n\nh\n\n|  |  |\n| --- | --- |\n| i | j |\n| k | 1 |\n| l | 2 |',
