@@ -6,7 +6,7 @@ export interface Level {
   readonly format: string;
   /** With "%1" for the number of the first level, and so on. */
   readonly text: string;
-  /** "1.1" below "第一章": all of its numbers are digits. */
+  /** "1.1" below "第一章": all of its numbers are digits, also in "1.01". */
   readonly isLegal?: boolean;
 }
 
@@ -45,7 +45,8 @@ export class LevelCounter {
     if (!level || ['bullet', 'none'].includes(level.format)) return '';
     return level.text.replace(/%([1-9])/g, (_place, digit: string) => {
       const above = Number(digit) - 1;
-      const format = (!level.isLegal && this.levels.get(above)?.format) || 'decimal';
+      const ownFormat = this.levels.get(above)?.format ?? 'decimal';
+      const format = level.isLegal && ownFormat !== 'decimalZero' ? 'decimal' : ownFormat;
       return formatNumber(this.counts[above] ?? this.startOf(above), format);
     });
   }
