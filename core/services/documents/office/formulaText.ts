@@ -53,6 +53,6 @@ function lineOf(element: XmlElement): string {
   }
 }
 
-function group(text: string): string {
+export function group(text: string): string {
   return SIMPLE.test(text) ? text : `(${text})`;
 }

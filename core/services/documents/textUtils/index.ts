@@ -15,5 +15,5 @@ export { type Margins, PAGE_SIGN, withMargins } from './margins';
 export { labelComments, noteMark, textWithNotes, withNotes } from './notes';
 export { PiecedText } from './PiecedText';
 export { collapseBlankLines, textToMarkdown } from './plainText';
-export { showReadings } from './readings';
+export { RESULT, readReading, showReadings } from './readings';
 export { markdownTable, plainTextTable } from './tables';

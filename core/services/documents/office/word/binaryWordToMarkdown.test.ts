@@ -144,6 +144,12 @@ it('keeps words with their reading above them', async () => {
   expect(markdown).toBe('a汉（hàn）字');
 });
 
+it('reads a formula that a field draws', async () => {
+  const file = wordFile({ body: '第\x13 eq \\o\\ac(○,1)\x15步：\x13eq \\f(1,2)\x14\x01\x15米\r' });
+  const { markdown } = await binaryWordToMarkdown(file, { budget: new ImageBudget() });
+  expect(markdown).toBe('第①步：1/2米');
+});
+
 it('marks powers', async () => {
   expect(
     (await binaryWordToMarkdown(wordFile({ body: '105 😀\r' }), { budget: new ImageBudget() })).markdown,

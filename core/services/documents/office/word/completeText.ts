@@ -1,6 +1,7 @@
 import { descendants, xmlDocument } from '../../../../utils/xml';
 import { LABEL } from '../../../htmlToMarkdown/blockRules';
 import { holdFormula } from '../../textUtils';
+import { equationText } from '../equationText';
 import { formulaTex } from '../formulaTex';
 import { isInWords } from '../numbering/LevelCounter';
 import type { ItemNumber, ListNumbers } from './listNumbers';
@@ -14,13 +15,20 @@ const ASIDES = /<(w:rubyPr|w:pPrChange|m:oMathParaPr)(?:\s[^>]*)?(?<!\/)>.*?<\/\
 const READING = /<w:rt(?:\s[^>]*)?>(.*?)<\/w:rt>(.*?)<\/w:rubyBase>/gs;
 /** Chinese and Japanese have dots beside the letters for emphasis. */
 const DOTS = /<w:em w:val="(?!none)\w+"\s*\/>/g;
-/** A formula of older files: a field that is drawn by its instruction and has no result. */
+/** A formula of older files: a field that is drawn by its instruction and has no result, or an empty one. */
 const EQUATION =
-  /<w:fldChar [^>]*"begin"(?:(?!<w:fldChar).)*?<w:instrText[^>]*>\s*eq\s(?:(?!<w:fldChar).)*<w:fldChar [^>]*"end"[^>]*>/i;
+  /<w:fldChar [^>]*"begin"(?:(?!<w:fldChar).)*?<w:instrText[^>]*>\s*eq\s(?:(?!<w:fldChar).)*(?:<w:fldChar [^>]*"separate"[^>]*>(?:(?!<(?:w:fldChar|w:t|w:drawing|w:pict|w:object)[\s>]).)*)?<w:fldChar [^>]*"end"[^>]*>/gis;
+const ENTITIES = new Map([
+  ['lt', '<'],
+  ['gt', '>'],
+  ['amp', '&'],
+  ['quot', '"'],
+  ['apos', "'"],
+]);
+const INSTRUCTION = /<w:instrText[^>]*>([^<]*)/g;
 /** A chart or a diagram, with the attributes that tell where it lies. */
 const CHART =
-  /<w:drawing(?:\s[^>]*)?>(?:(?!<\/?w:drawing[\s>]).)*?<(?:\w+:chart|dgm:relIds)\s([^>]*)>.*?<\/w:drawing>/;
-const DRAWING = new RegExp(`${CHART.source}|${EQUATION.source}`, 'gis');
+  /<w:drawing(?:\s[^>]*)?>(?:(?!<\/?w:drawing[\s>]).)*?<(?:\w+:chart|dgm:relIds)\s([^>]*)>.*?<\/w:drawing>/gis;
 /** LibreOffice gives an empty paragraph one. */
 const EMPTY_RUN = /\s*<w:r(?:\s[^>]*)?>(?:<w:rPr>(?:(?!<\/w:rPr>).)*<\/w:rPr>)?<\/w:r>/s;
 /** With the end of an empty one, and that of its cell. */
@@ -47,15 +55,15 @@ export async function completeText(
   numbers: ListNumbers,
   readDrawing: (attributes: string) => Promise<readonly string[]>,
 ): Promise<string> {
-  const part = oneForm(whole);
+  const part = oneForm(whole).replace(EQUATION, showEquation);
   const drawings: string[] = [];
-  for (const [, attributes = ''] of part.matchAll(DRAWING)) {
+  for (const [, attributes = ''] of part.matchAll(CHART)) {
     drawings.push((await readDrawing(attributes)).map(writeText).join('<w:br/>'));
   }
   const formulas: string[] = [];
   for (const [formula] of part.matchAll(FORMULA)) formulas.push(await readFormula(formula));
   return part
-    .replace(DRAWING, () => drawings.shift() ?? '')
+    .replace(CHART, () => drawings.shift() ?? '')
     .replace(FORMULA, () => textRun(formulas.shift() ?? ''))
     .replace(
       READING,
@@ -100,6 +108,13 @@ function withList(properties: string, { list, depth }: Pick<ItemNumber, 'list' |
   if (properties.includes('<w:numPr>')) return properties;
   const membership = `<w:numPr><w:ilvl w:val="${depth}"/><w:numId w:val="${list}"/></w:numPr>`;
   return properties.replace('</w:pPr>', () => `${membership}</w:pPr>`);
+}
+
+function showEquation(field: string): string {
+  const instruction = Array.from(field.matchAll(INSTRUCTION), ([, text = '']) => text).join('');
+  return writeText(
+    equationText(instruction.replace(/&(\w+);/g, (_entity, name) => ENTITIES.get(name) ?? '')),
+  );
 }
 
 async function readFormula(formula: string): Promise<string> {

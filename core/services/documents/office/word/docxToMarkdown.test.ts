@@ -113,6 +113,12 @@ it.each([
     '甲方\\_\\_\\_\\_\\_\\_借款',
   ],
   [
+    'the number in a circle, which a field draws',
+    `${run('第')}<w:r><w:fldChar w:fldCharType="begin"/></w:r><w:r><w:instrText>eq \\o\\ac(○,</w:instrText></w:r>
+      <w:r><w:instrText>1)</w:instrText></w:r><w:r><w:fldChar w:fldCharType="end"/></w:r>${run('步')}`,
+    '第①步',
+  ],
+  [
     'the number of a caption',
     `${run('Figure ')}<w:fldSimple w:instr="SEQ">${run('7')}</w:fldSimple>`,
     'Figure 7',

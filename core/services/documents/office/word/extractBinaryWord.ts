@@ -1,4 +1,5 @@
-import { type Margins, showReadings } from '../../textUtils';
+import { type Margins, RESULT, showReadings } from '../../textUtils';
+import { equationText } from '../equationText';
 import { markNotes, NOTE_SIGNS } from './markNotes';
 import { markPageNumbers } from './markPageNumbers';
 import { markRowEnds } from './markRowEnds';
@@ -11,6 +12,10 @@ const PICTURE = '\x01';
 const DRAWING = '\x08';
 /** Stands for it in what is answered. No text may contain it, says Unicode. */
 export const PICTURE_SIGN = '\ufdd2';
+
+/** A field that draws a formula has an instruction and no result, or an empty picture. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: [MS-DOC] They stand around the parts of a field.
+const EQUATION = /(?<=\x13)\s*(eq\s+[^\x13-\x15]+)(?:\x14\x01?)?(?=\x15)/gi;
 
 /** Ends a line, too, but the library removes it. */
 const COLUMN_BREAK = '\x0e';
@@ -45,7 +50,7 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
       for (const piece of this._pieces) {
         drawingCount += piece.text.split(DRAWING).length - 1;
         // The library removes the zeros in the end.
-        piece.text = showReadings(piece.text)
+        piece.text = showEquations(showReadings(piece.text))
           .replaceAll(HYPHENS.soft, '\0')
           .replaceAll(HYPHENS.unbreakable, '\u2011')
           .replaceAll(COLUMN_BREAK, '\n')
@@ -86,6 +91,14 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
       footers: readMargin(document.getFooters(options)),
     },
   };
+}
+
+/** The text stays as long, as with the readings above words. */
+function showEquations(text: string): string {
+  return text.replace(EQUATION, (field, instruction: string) => {
+    const shown = `${RESULT}${equationText(instruction)}`;
+    return shown.length <= field.length ? shown.padEnd(field.length, '\0') : field;
+  });
 }
 
 function readMargin(text: string): string {
