@@ -13,6 +13,8 @@ const WRAPPERS = /<\/?(?:m:oMathPara|w:ruby|w:rubyBase|w:fldSimple|v:oval)(?:\s[
 const ASIDES = /<(w:rubyPr|w:pPrChange|m:oMathParaPr)(?:\s[^>]*)?(?<!\/)>.*?<\/\1>/gs;
 /** The reading above a word comes before it. */
 const READING = /<w:rt(?:\s[^>]*)?>(.*?)<\/w:rt>(.*?)<\/w:rubyBase>/gs;
+/** Words drawn as a picture (WordArt of older files). */
+const DRAWN_WORDS = /<v:textpath\s[^>]*?\bstring="([^"]*)"[^>]*>/g;
 /** Chinese and Japanese have dots beside the letters for emphasis. */
 const DOTS = /<w:em w:val="(?!none)\w+"\s*\/>/g;
 /** A formula of older files: a field that is drawn by its instruction and has no result, or an empty one. */
@@ -71,6 +73,7 @@ export async function completeText(
     )
     .replace(ASIDES, '')
     .replace(DOTS, '<w:b/>')
+    .replace(DRAWN_WORDS, '<w:txbxContent><w:p><w:r><w:t>$1</w:t></w:r></w:p></w:txbxContent>')
     .replace(WRAPPERS, '')
     .replace(PARAGRAPH_START, (whole, properties: string, end?: string) => {
       const item = numbers.next(properties);

@@ -119,6 +119,11 @@ it.each([
     '第①步',
   ],
   [
+    'words that are drawn as a picture',
+    '<w:r><w:pict><v:shape><v:textpath string="春节快乐"/></v:shape></w:pict></w:r>',
+    '春节快乐',
+  ],
+  [
     'the number of a caption',
     `${run('Figure ')}<w:fldSimple w:instr="SEQ">${run('7')}</w:fldSimple>`,
     'Figure 7',
