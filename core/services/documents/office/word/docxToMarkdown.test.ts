@@ -124,6 +124,12 @@ it.each([
     '春节快乐',
   ],
   [
+    'no hidden text',
+    `${run('答案：')}<w:r><w:rPr><w:vanish/><w:sz w:val="21"/></w:rPr><w:t>C</w:t></w:r>
+      <w:r><w:rPr><w:vanish w:val="0"/></w:rPr><w:t>？</w:t></w:r>`,
+    '答案：？',
+  ],
+  [
     'the number of a caption',
     `${run('Figure ')}<w:fldSimple w:instr="SEQ">${run('7')}</w:fldSimple>`,
     'Figure 7',

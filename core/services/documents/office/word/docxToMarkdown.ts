@@ -10,6 +10,7 @@ import { relationships } from '../relationships';
 import { closeGaps } from './closeGaps';
 import { type Comments, completeMarks, findComments, hideMarks, TEXT_PARTS } from './comments';
 import { completeText, startLists } from './completeText';
+import { hideStyles, withoutHiddenText } from './hidden';
 import { ListNumbers } from './listNumbers';
 import { CODE_STYLES, markCode } from './markCode';
 import { nameHeadings, styleHeadings } from './nameHeadings';
@@ -50,7 +51,12 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
     .convertToHtml(asOpenedFile(zip, numbers, budget, await findComments(zip)), {
       convertImage,
       transformDocument: (document: object) => markCode(closeGaps(document)),
-      styleMap: ['comment-reference => sup', ...MARKS, ...CODE_STYLES],
+      styleMap: [
+        'comment-reference => sup',
+        ...MARKS,
+        ...CODE_STYLES,
+        ...hideStyles((await zip.text('word/styles.xml')) ?? ''),
+      ],
     })
     .catch(failAsDamaged);
   const html = startLists(hideMarks(value))
@@ -93,7 +99,8 @@ function asOpenedFile(zip: ZipView, numbers: ListNumbers, budget: ImageBudget, c
     const hasText = typeof contents === 'string' && TEXT_PARTS.test(name);
     if (!hasText) return contents;
     const readInPart = (drawing: string) => readDrawing(name, drawing);
-    return styleHeadings(await completeText(completeMarks(contents, comments), numbers, readInPart));
+    const shown = completeMarks(withoutHiddenText(contents), comments);
+    return styleHeadings(await completeText(shown, numbers, readInPart));
   }
   return { path: '', file: { exists: zip.has, read } };
 }
