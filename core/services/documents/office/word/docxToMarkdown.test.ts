@@ -220,6 +220,20 @@ it.each([
   expect(formatNumber(number, format)).toBe(text);
 });
 
+it('reads a page that Word would take in, and leaves out what belongs to the fields of a form', async () => {
+  const entries = {
+    'word/page.html': '<html><body><h1>周报</h1><p>完成</p></body></html>',
+    'word/_rels/document.xml.rels':
+      '<Relationships><Relationship Id="p" Target="page.html"/></Relationships>',
+    'word/styles.xml': `<w:styles ${NAMESPACES}><w:style w:type="paragraph" w:styleId="z"><w:name w:val="HTML Top of Form"/>
+      <w:rPr><w:vanish/></w:rPr></w:style></w:styles>`,
+  };
+  const hidden = `<w:p><w:pPr><w:pStyle w:val="z"/></w:pPr>${run('窗体顶端')}</w:p>`;
+  expect(await convert(`<w:p>${run('a')}</w:p>${hidden}<w:altChunk r:id="p"/>`, entries)).toBe(
+    'a\n\n# 周报\n\n完成',
+  );
+});
+
 it('keeps comments, and the text around one that is lost', async () => {
   const comment = (id: number) => `<w:r><w:commentReference w:id="${id}"/></w:r>`;
   expect(await convert(`<w:p>${run('a')}${comment(0)}${run('b')}${comment(7)}</w:p>`, COMMENTS)).toBe(

@@ -11,6 +11,7 @@ import { closeGaps } from './closeGaps';
 import { type Comments, completeMarks, findComments, hideMarks, TEXT_PARTS } from './comments';
 import { completeText, startLists } from './completeText';
 import { hideStyles, withoutHiddenText } from './hidden';
+import { InsertedFiles } from './InsertedFiles';
 import { ListNumbers } from './listNumbers';
 import { CODE_STYLES, markCode } from './markCode';
 import { nameHeadings, styleHeadings } from './nameHeadings';
@@ -47,8 +48,9 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
     await xmlEntry(zip, 'word/numbering.xml'),
     await xmlEntry(zip, 'word/styles.xml'),
   );
+  const inserted = new InsertedFiles(zip, budget);
   const { value } = await mammoth
-    .convertToHtml(asOpenedFile(zip, numbers, budget, await findComments(zip)), {
+    .convertToHtml(asOpenedFile(zip, numbers, budget, await findComments(zip), inserted), {
       convertImage,
       transformDocument: (document: object) => markCode(closeGaps(document)),
       styleMap: [
@@ -69,7 +71,7 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return {
     title: title?.textContent?.trim() ?? '',
-    markdown: showSigns(withMargins(markdown, await readMargins(zip, budget))),
+    markdown: showSigns(withMargins(inserted.show(markdown), await readMargins(zip, budget))),
   };
 }
 
@@ -83,7 +85,13 @@ function shownType(contentType: string): string | null {
  * Given the bytes, the library would unpack them without a limit. It also takes an archive that is open already,
  * though its types know only paths and bytes; an empty path it passes over.
  */
-function asOpenedFile(zip: ZipView, numbers: ListNumbers, budget: ImageBudget, comments: Comments) {
+function asOpenedFile(
+  zip: ZipView,
+  numbers: ListNumbers,
+  budget: ImageBudget,
+  comments: Comments,
+  inserted: InsertedFiles,
+) {
   async function readDrawing(part: string, attributes: string): Promise<readonly string[]> {
     const id = /\sr:dm="([^"]*)"/.exec(` ${attributes}`)?.[1];
     const diagram = id === undefined ? undefined : (await relationships(zip, part)).get(id);
@@ -99,7 +107,7 @@ function asOpenedFile(zip: ZipView, numbers: ListNumbers, budget: ImageBudget, c
     const hasText = typeof contents === 'string' && TEXT_PARTS.test(name);
     if (!hasText) return contents;
     const readInPart = (drawing: string) => readDrawing(name, drawing);
-    const shown = completeMarks(withoutHiddenText(contents), comments);
+    const shown = completeMarks(withoutHiddenText(await inserted.take(contents, name)), comments);
     return styleHeadings(await completeText(shown, numbers, readInPart));
   }
   return { path: '', file: { exists: zip.has, read } };
