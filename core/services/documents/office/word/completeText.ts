@@ -4,6 +4,7 @@ import { holdFormula } from '../../textUtils';
 import { equationText } from '../equationText';
 import { formulaTex } from '../formulaTex';
 import { isInWords } from '../numbering/LevelCounter';
+import { FURTHER } from './closeGaps';
 import type { ItemNumber, ListNumbers } from './listNumbers';
 import { oneForm } from './oneForm';
 
@@ -46,6 +47,7 @@ const ANCHORS = '(?:<a id="[^"]*"></a>)*';
 const ITEM_NUMBER = new RegExp(`<li>(${ANCHORS})${NUMBER}`, 'g');
 const HEADING_NUMBER = new RegExp(`(<h\\d>${ANCHORS})${NUMBER}`, 'g');
 const OTHER_NUMBERS = new RegExp(NUMBER, 'g');
+const UNREAD = new RegExp(`${FURTHER}\\d`, 'g');
 const NO_LIST = { list: '0', depth: 0 } as const;
 
 /**
@@ -78,7 +80,8 @@ export async function completeText(
     .replace(PARAGRAPH_START, (whole, properties: string, end?: string) => {
       const item = numbers.next(properties);
       if (!item) return whole;
-      const { number, label } = item;
+      const { number, label, isMarked } = item;
+      if (!isMarked) return withoutList(properties) + (end ?? textRun(FURTHER + item.depth));
       // An empty paragraph counts, but is only shown where it numbers a table's row.
       if (label && end?.endsWith('</w:tc>')) return withoutList(properties) + textRun(label) + end;
       if (end !== undefined) return whole;
@@ -91,6 +94,7 @@ export async function completeText(
 /** The library counts each list from 1, also one that goes on behind a remark, and gives headings no number. */
 export function startLists(html: string): string {
   return html
+    .replace(UNREAD, '')
     .replace(ITEM_NUMBER, (_whole, anchors: string, number: string, label: string) => {
       const [name, value] = isInWords(label) ? [LABEL, label.replaceAll('"', '&quot;')] : ['value', number];
       return `<li ${name}="${value}">${anchors}`;

@@ -220,6 +220,16 @@ it.each([
   expect(formatNumber(number, format)).toBe(text);
 });
 
+it('takes an item without a sign for a further paragraph, and shows a word that stands for one', async () => {
+  const looks = ['"none"/><w:lvlText w:val=""/>', '"none"/><w:lvlText w:val="Note:"/>'];
+  const others = looks.map((text, index) => `<w:lvl w:ilvl="${index + 1}"><w:numFmt w:val=${text}</w:lvl>`);
+  const numbering = NUMBERING.replace(level(1), others.join(''));
+  const body = item(1, 1, 'a') + item(1, 0, 'b') + item(1, 1, 'c') + item(1, 0, 'd') + item(1, 2, 'e');
+  expect(await convert(body, { 'word/numbering.xml': numbering })).toBe(
+    'a\n\n1. b\n\n   c\n2. d\n\n   Note: e',
+  );
+});
+
 it('reads a page that Word would take in, and leaves out what belongs to the fields of a form', async () => {
   const entries = {
     'word/page.html': '<html><body><h1>周报</h1><p>完成</p></body></html>',

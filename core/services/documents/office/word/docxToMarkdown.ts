@@ -7,7 +7,7 @@ import type { Converted, WithBudget } from '../../types';
 import { xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
 import { relationships } from '../relationships';
-import { closeGaps } from './closeGaps';
+import { closeGaps, FURTHER_STYLES } from './closeGaps';
 import { type Comments, completeMarks, findComments, hideMarks, TEXT_PARTS } from './comments';
 import { completeText, startLists } from './completeText';
 import { hideStyles, withoutHiddenText } from './hidden';
@@ -56,6 +56,7 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
       styleMap: [
         'comment-reference => sup',
         ...MARKS,
+        ...FURTHER_STYLES,
         ...CODE_STYLES,
         ...hideStyles((await zip.text('word/styles.xml')) ?? ''),
       ],

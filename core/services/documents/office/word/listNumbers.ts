@@ -8,7 +8,10 @@ interface Place {
   readonly depth: number;
 }
 
-export interface ItemNumber extends Place, CountedItem {}
+export interface ItemNumber extends Place, CountedItem {
+  /** Without a number or a dot, it is a further paragraph of the item before it. */
+  readonly isMarked: boolean;
+}
 
 /** Counts the numbered paragraphs of a Word file, which holds no numbers, only what belongs to which list. */
 export class ListNumbers {
@@ -16,13 +19,17 @@ export class ListNumbers {
   private readonly places = new Map<string, Place>();
   /** By kind. */
   private readonly counters = new Map<string, LevelCounter>();
+  private readonly unmarked = new Map<string, ReadonlySet<number>>();
   private readonly begun = new Set<string>();
 
   constructor(numbering: XmlDocument | null, styles: XmlDocument | null) {
     const kinds = new Map(
       descendants(numbering, 'abstractNum').map((kind) => [attr(kind, 'abstractNumId') ?? '', kind]),
     );
-    for (const [id, kind] of kinds) this.counters.set(id, new LevelCounter(readLevels(kind)));
+    for (const [id, kind] of kinds) {
+      this.counters.set(id, new LevelCounter(readLevels(kind)));
+      this.unmarked.set(id, findUnmarked(kind));
+    }
     for (const list of descendants(numbering, 'num')) {
       const id = attr(list, 'numId') ?? '';
       const kind = valueIn(list, 'abstractNumId') ?? '';
@@ -63,7 +70,7 @@ export class ListNumbers {
     const counter = this.counters.get(kind) ?? new LevelCounter(new Map());
     this.counters.set(kind, counter);
     if (!this.begun.has(list)) this.begin(list, counter);
-    return { ...place, ...counter.next(depth) };
+    return { ...place, ...counter.next(depth), isMarked: !this.unmarked.get(kind)?.has(depth) };
   }
 
   private findPlace(properties: string): Place | undefined {
@@ -88,14 +95,26 @@ export class ListNumbers {
 }
 
 function readLevels(kind: XmlElement): ReadonlyMap<number, Level> {
-  const levels = descendants(kind, 'lvl').map((level) => ({
-    depth: readDepth(attr(level, 'ilvl')),
-    start: Number(valueIn(level, 'start') ?? 1),
-    format: valueIn(level, 'numFmt') ?? 'decimal',
-    text: valueIn(level, 'lvlText') ?? '',
-    isLegal: descendants(level, 'isLgl').length > 0,
-  }));
+  const levels = descendants(kind, 'lvl').map((level) => {
+    const text = valueIn(level, 'lvlText') ?? '';
+    const format = valueIn(level, 'numFmt') ?? 'decimal';
+    return {
+      depth: readDepth(attr(level, 'ilvl')),
+      start: Number(valueIn(level, 'start') ?? 1),
+      // Without a number, the sign can be a word: "Note:".
+      format: format === 'none' && text && !text.includes('%') ? 'decimal' : format,
+      text,
+      isLegal: descendants(level, 'isLgl').length > 0,
+    };
+  });
   return new Map(levels.map((level) => [level.depth, level]));
+}
+
+function findUnmarked(kind: XmlElement): ReadonlySet<number> {
+  const levels = descendants(kind, 'lvl').filter(
+    (level) => valueIn(level, 'lvlText')?.trim() === '' && valueIn(level, 'lvlPicBulletId') === undefined,
+  );
+  return new Set(levels.map((level) => readDepth(attr(level, 'ilvl'))));
 }
 
 /** Word has nine levels. Counting billions of them would take minutes. */

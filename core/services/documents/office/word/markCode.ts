@@ -14,7 +14,7 @@ export const FIXED_WIDTH = /consol|courier|mono(?!type)|menlo|lucida console|sou
 const CODE_STYLE = /^(?:source code|plain code|code(?: block)?|代码)$/i;
 /** The style of code that was pasted, but also of a whole text file that was opened and saved. */
 const FIXED_STYLE = /^(?:html preformatted|preformatted text)$/i;
-const CODE = 'Zezar Code';
+export const CODE = 'Zezar Code';
 /** Instead of an empty paragraph, which the library leaves out. */
 const LINE_BREAK = { type: 'break', breakType: 'line' };
 
