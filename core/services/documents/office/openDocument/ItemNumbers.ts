@@ -46,6 +46,9 @@ export class ItemNumbers {
   /** By their list's name and by its style: another list may go on with them. */
   private readonly counters = new Map<string, LevelCounter>();
   private readonly numbers = new Map<XmlElement, number>();
+  private readonly signs = new Map<XmlElement, string>();
+  /** While no other text has followed it. */
+  private lastItem: XmlElement | undefined;
 
   constructor(documents: readonly (XmlDocument | null)[]) {
     const find = (name: string) => documents.flatMap((document) => descendants(document, name));
@@ -58,10 +61,17 @@ export class ItemNumbers {
     return this.numbers.get(item);
   }
 
+  /** Behind the number: a note takes two lists in a row for one, and counts on unless they differ by it. */
+  signOf(item: XmlElement): string {
+    return this.signs.get(item) ?? '.';
+  }
+
   /** Writes out the numbers that a list of Markdown can't show, and makes paragraphs of their items. */
   count(parent: XmlElement, place: Place = {}): void {
     for (const child of elementChildren(parent)) {
       const name = localName(child);
+      if (name !== 'list' && (child.textContent?.trim() || descendants(child, 'image').length > 0))
+        this.lastItem = undefined;
       if (name === 'list') this.countList(child, place);
       else if (name === 'h' && !place.list) this.countHeading(child);
       else this.count(child, TEXTS.has(name) ? { isText: true } : place);
@@ -76,6 +86,7 @@ export class ItemNumbers {
 
   private countList(list: XmlElement, { list: outer, isText: isInText = false }: Place): void {
     const opened = this.open(list, outer);
+    const before = this.lastItem;
     const labels = new Map<XmlElement, string>();
     let isText = isInText;
     for (const item of elementChildren(list)) {
@@ -91,11 +102,27 @@ export class ItemNumbers {
       // The deeper list has become text.
       isText ||= elementChildren(item)[0] !== first;
     }
-    if (!isText) return;
+    if (!isText) {
+      this.findSigns(list, before);
+      return;
+    }
     for (const [paragraph, label] of labels) writeLabel(paragraph, label);
     for (const paragraph of elementChildren(list).flatMap(elementChildren))
       list.parentNode?.insertBefore(paragraph, list);
     list.parentNode?.removeChild(list);
+  }
+
+  private findSigns(list: XmlElement, itemBefore: XmlElement | undefined): void {
+    let before = itemBefore;
+    for (const item of elementChildren(list).filter((one) => this.numbers.has(one))) {
+      if (before) {
+        const sign = this.signOf(before);
+        const goesOn = this.of(item) === (this.of(before) ?? 0) + 1;
+        this.signs.set(item, goesOn ? sign : sign === '.' ? ')' : '.');
+      }
+      before = item;
+    }
+    this.lastItem = before;
   }
 
   private open(list: XmlElement, outer: OpenList | undefined): OpenList {

@@ -61,6 +61,11 @@ it.each([
     '附件甲 a',
   ],
   [
+    `${NUMBERS}<list style-name="L"><list-item><p>a</p></list-item></list><p/>
+      <list style-name="L"><list-item><p>b</p></list-item><list-item><p>c</p></list-item></list>`,
+    '1. a\n\n1) b\n2) c',
+  ],
+  [
     `${NUMBERS}<table><table-row><table-cell><list style-name="L"><list-item><p>a</p></list-item></list></table-cell></table-row></table>`,
     '| 1. a |\n| --- |',
   ],

@@ -156,7 +156,7 @@ async function list(element: XmlElement, context: Context): Promise<string> {
     const number = context.numbers.of(item);
     // Slides wrap a deeper level in an item without text of its own, which would show as a second bullet.
     const isWrapper = elementChildren(item).map(localName)[0] === 'list';
-    if (!isWrapper) marker = number === undefined ? '- ' : `${number}. `;
+    if (!isWrapper) marker = number === undefined ? '- ' : `${number}${context.numbers.signOf(item)} `;
     const indent = ' '.repeat(marker.length);
     items.push((isWrapper ? indent : marker) + text.replace(/\n(?=.)/g, `\n${indent}`));
   }
