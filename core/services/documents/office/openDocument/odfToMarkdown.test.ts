@@ -21,6 +21,11 @@ it.each([
     '10^5 1st',
   ],
   [
+    `<style name="U"><text-properties text-underline-style="solid"/></style><style name="H"><text-properties display="none"/></style>
+      <p>甲方<span style-name="U"><s c="6"/></span>，<span style-name="U">乙</span><span style-name="H">C</span></p>`,
+    '甲方\\_\\_\\_\\_\\_\\_，乙',
+  ],
+  [
     `<tracked-changes><p><note><note-body><p>no</p></note-body></note></p></tracked-changes>
       <p>a<note><note-citation>i</note-citation><note-body><p>b</p><p>c</p></note-body></note></p>
       <table><table-row><table-cell><p>d<note><note-body><p>e</p></note-body></note></p></table-cell></table-row></table>`,

@@ -24,7 +24,7 @@ import { canInline, entryAtAddress, pictureBlock, xmlEntry } from '../archiveEnt
 import { choosePictures } from './choosePictures';
 import { findCode } from './findCode';
 import { ItemNumbers } from './ItemNumbers';
-import { markRaised } from './markRaised';
+import { markLooks } from './markLooks';
 import { odfInline } from './odfInline';
 import { readContent } from './readContent';
 import { readMargins } from './readMargins';
@@ -50,7 +50,7 @@ export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
   const styles = await xmlEntry(zip, 'styles.xml');
   const comments = textToMarkdown(labelComments(takeComments(body)));
   const notes = takeNotes(body);
-  for (const part of [document, styles]) if (part) markRaised(part);
+  for (const part of [document, styles]) if (part) markLooks(part);
   const entryOf = (address: string) => entryAtAddress('content.xml', address);
   choosePictures(body, (address) => canInline(zip, entryOf(address)), budget);
   const numbers = new ItemNumbers([document, styles]);

@@ -5,7 +5,7 @@ import { binaryWordToMarkdown } from './binaryWordToMarkdown';
 
 const PAGE = 512;
 const TEXT_START = 3 * PAGE;
-const RAISED = 0x2a48;
+const [RAISED, HIDDEN, UNDERLINED] = [0x2a48, 0x083c, 0x2a3e];
 
 const words = (...values: number[]) => Buffer.from(Uint32Array.from(values).buffer);
 
@@ -15,10 +15,18 @@ interface Parts {
   readonly endnotes?: readonly string[];
   readonly comments?: string;
   readonly textBoxes?: string;
+  readonly looks?: number | undefined;
 }
 
-/** A file with a mark in `body` for each note, and the digits behind "10" raised. */
-function wordFile({ body, footnotes = [], endnotes = [], comments = '', textBoxes = '' }: Parts): Buffer {
+/** A file with a mark in `body` for each note, and the digit or blanks behind "10" raised. */
+function wordFile({
+  body,
+  footnotes = [],
+  endnotes = [],
+  comments = '',
+  textBoxes = '',
+  looks: property = RAISED,
+}: Parts): Buffer {
   const header = Buffer.alloc(2 * PAGE);
   header.writeUInt16LE(0xa5ec);
   const table: Buffer[] = [];
@@ -43,13 +51,13 @@ function wordFile({ body, footnotes = [], endnotes = [], comments = '', textBoxe
 
   const whole = text.join('').replace(/[FE]/g, '\x02');
   const looks = Buffer.alloc(PAGE);
-  const runs = Array.from(whole.matchAll(/(?<=10)\d/g), ({ index }) => TEXT_START + index * 2);
-  runs.forEach((start, index) => {
-    looks.writeUInt32LE(start, index * 8);
-    looks.writeUInt32LE(start + 2, index * 8 + 4);
+  const runs = Array.from(whole.matchAll(/(?<=10)(?:\d|\s+)/g));
+  runs.forEach(({ 0: text, index: place }, index) => {
+    looks.writeUInt32LE(TEXT_START + place * 2, index * 8);
+    looks.writeUInt32LE(TEXT_START + (place + text.length) * 2, index * 8 + 4);
     looks[(runs.length * 2 + 1) * 4 + index * 2] = 200;
   });
-  looks.set([3, RAISED & 0xff, RAISED >> 8, 1], 400);
+  looks.set([3, property & 0xff, property >> 8, 1], 400);
   looks[PAGE - 1] = runs.length * 2;
   addList(0xfa, words(TEXT_START, TEXT_START + whole.length * 2, 2));
 
@@ -150,8 +158,11 @@ it('reads a formula that a field draws', async () => {
   expect(markdown).toBe('第①步：1/2米');
 });
 
-it('marks powers', async () => {
-  expect(
-    (await binaryWordToMarkdown(wordFile({ body: '105 😀\r' }), { budget: new ImageBudget() })).markdown,
-  ).toBe('10^5 😀');
+it.each([
+  ['powers', RAISED, '105 😀\r', '10^5 😀'],
+  ['hidden text', HIDDEN, '105 😀\r', '10 😀'],
+  ['places to fill in', UNDERLINED, '10   元，10\t角，10 分\r', '10\\_\\_\\_元，10\\_\\_\\_\\_角，10 分'],
+])('reads %s', async (_what, looks, body, markdown) => {
+  const converted = await binaryWordToMarkdown(wordFile({ body, looks }), { budget: new ImageBudget() });
+  expect(converted.markdown).toBe(markdown);
 });

@@ -1,3 +1,5 @@
+import type { Piece } from 'word-extractor/lib/word-ole-extractor.js';
+
 /** [MS-DOC] Fib.fcPlcfBteChpx and fcPlcfBtePapx: where the table lists the pages of properties. Each length follows. */
 const LISTS = { characters: 0xfa, paragraphs: 0x102 } as const;
 export const PAGE_BYTES = 512;
@@ -6,7 +8,7 @@ const VALUE_BYTES = [1, 1, 2, 4, 2, 2, undefined, 3];
 /** [MS-DOC] sprmTDefTable: the columns of a table, whose length takes two bytes. */
 const COLUMNS = 0xd608;
 
-interface CharacterRun {
+export interface CharacterRun {
   /** Where its text begins and ends in the main stream. */
   readonly start: number;
   readonly end: number;
@@ -18,6 +20,25 @@ interface Property {
   readonly code: number;
   /** Where its code stands in the main stream, and behind it its value. */
   readonly place: number;
+}
+
+/** Changes the texts whose looks are meant. Each has to keep its length. */
+export function changeRuns(
+  pieces: readonly Piece[],
+  runs: readonly CharacterRun[],
+  change: (text: string) => string,
+): void {
+  if (runs.length === 0) return;
+  for (const piece of pieces) {
+    const letters = Buffer.from(piece.text, 'utf16le');
+    const toPlace = (filePos: number) =>
+      Math.min(letters.length, Math.max(0, ((filePos - piece.startFilePos) / piece.bpc) * 2));
+    for (const { start, end } of runs) {
+      const [from, to] = [toPlace(start), toPlace(end)];
+      if (from < to) letters.write(change(letters.toString('utf16le', from, to)), from, 'utf16le');
+    }
+    piece.text = letters.toString('utf16le');
+  }
 }
 
 /** The texts of a Word 97-2003 file that have looks of their own. */

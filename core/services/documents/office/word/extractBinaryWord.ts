@@ -1,9 +1,9 @@
 import { type Margins, RESULT, showReadings } from '../../textUtils';
 import { equationText } from '../equationText';
+import { markLooks, readLooks } from './markLooks';
 import { markNotes, NOTE_SIGNS } from './markNotes';
 import { markPageNumbers } from './markPageNumbers';
 import { markRowEnds } from './markRowEnds';
-import { markRaised, readRaised } from './raisedLetters';
 import { withoutFalseDeletions } from './withoutFalseDeletions';
 
 /** [MS-DOC] In the text it stands for a picture, such as a formula. The library would remove it. */
@@ -67,19 +67,19 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
 
     protected override writeCharacterProperties(main: Buffer, table: Buffer): void {
       super.writeCharacterProperties(withoutFalseDeletions(main, table), table);
-      markRaised(this._pieces, main, table);
+      markLooks(this._pieces, main, table);
     }
   }
   const document = await new MendedExtractor().extract(new Reader(file));
   // Its filter would turn Chinese quotation marks and dashes into ASCII.
   const options = { filterUnicode: false, includeHeadersAndFooters: false };
   return {
-    body: readRaised(document.getBody(options)),
+    body: readLooks(document.getBody(options)),
     drawingCount,
-    textBoxes: readRaised(document.getTextboxes(options)),
-    comments: readRaised(document.getAnnotations(options)),
-    footnotes: readRaised(document.getFootnotes(options)).split(NOTE_SIGNS.footnote),
-    endnotes: readRaised(document.getEndnotes(options)).split(NOTE_SIGNS.endnote),
+    textBoxes: readLooks(document.getTextboxes(options)),
+    comments: readLooks(document.getAnnotations(options)),
+    footnotes: readLooks(document.getFootnotes(options)).split(NOTE_SIGNS.footnote),
+    endnotes: readLooks(document.getEndnotes(options)).split(NOTE_SIGNS.endnote),
     margins: {
       // Nothing tells which of the boxes stand below the text.
       headers: readMargin(
@@ -102,5 +102,5 @@ function showEquations(text: string): string {
 }
 
 function readMargin(text: string): string {
-  return readRaised(text).replaceAll(PICTURE_SIGN, '');
+  return readLooks(text).replaceAll(PICTURE_SIGN, '');
 }
