@@ -1,4 +1,4 @@
-import { attr, isXmlElement, localName, type XmlNode } from '../../../../utils/xml';
+import { attr, descendants, isXmlElement, localName, type XmlNode } from '../../../../utils/xml';
 import { holdLink } from '../../textUtils';
 
 /** A few bytes could otherwise ask for a gigabyte of spaces. */
@@ -30,10 +30,20 @@ function textOf(node: XmlNode): string {
       return node.textContent ? `（${odfInline(node)}）` : '';
     case 'annotation':
       return '';
+    // A field of a form.
+    case 'fieldmark':
+      return /CHECKBOX$/.test(attr(node, 'type') ?? '') ? boxOf(node) : odfInline(node);
     // In a text box or a shape, whose words would run into those around it.
     case 'p':
       return `\n${odfInline(node)}\n`;
     default:
       return odfInline(node);
   }
+}
+
+function boxOf(field: XmlNode): string {
+  const isTicked = descendants(field, 'param').some(
+    (setting) => attr(setting, 'name') === 'Checkbox_Checked' && attr(setting, 'value') === 'true',
+  );
+  return isTicked ? '☑' : '☐';
 }

@@ -26,6 +26,11 @@ it.each([
     '甲方\\_\\_\\_\\_\\_\\_，乙',
   ],
   [
+    `<p><fieldmark type="a.FORMCHECKBOX"><param name="Checkbox_Checked" value="true"/></fieldmark>是
+      <fieldmark type="a.FORMCHECKBOX"/>否<fieldmark type="a.FORMTEXT">b</fieldmark></p>`,
+    '☑是 ☐否b',
+  ],
+  [
     `<tracked-changes><p><note><note-body><p>no</p></note-body></note></p></tracked-changes>
       <p>a<note><note-citation>i</note-citation><note-body><p>b</p><p>c</p></note-body></note></p>
       <table><table-row><table-cell><p>d<note><note-body><p>e</p></note-body></note></p></table-cell></table-row></table>`,

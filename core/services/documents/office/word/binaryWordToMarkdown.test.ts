@@ -5,7 +5,7 @@ import { binaryWordToMarkdown } from './binaryWordToMarkdown';
 
 const PAGE = 512;
 const TEXT_START = 3 * PAGE;
-const [RAISED, HIDDEN, UNDERLINED] = [0x2a48, 0x083c, 0x2a3e];
+const [RAISED, HIDDEN, UNDERLINED, LOCATION] = [0x2a48, 0x083c, 0x2a3e, 0x6a03];
 
 const words = (...values: number[]) => Buffer.from(Uint32Array.from(values).buffer);
 
@@ -16,6 +16,7 @@ interface Parts {
   readonly comments?: string;
   readonly textBoxes?: string;
   readonly looks?: number | undefined;
+  readonly data?: Buffer;
 }
 
 /** A file with a mark in `body` for each note, and the digit or blanks behind "10" raised. */
@@ -26,6 +27,7 @@ function wordFile({
   comments = '',
   textBoxes = '',
   looks: property = RAISED,
+  data = Buffer.alloc(0),
 }: Parts): Buffer {
   const header = Buffer.alloc(2 * PAGE);
   header.writeUInt16LE(0xa5ec);
@@ -42,22 +44,22 @@ function wordFile({
   }
 
   const addNotes = (sign: string, notes: readonly string[], [marks, starts]: readonly [number, number]) => {
-    const places = Array.from(body.matchAll(new RegExp(sign, 'g')), ({ index }) => index);
+    const places = Array.from(body.matchAll(new RegExp(`${sign}(?![A-Z])`, 'g')), ({ index }) => index);
     addList(marks, words(...places, body.length), Buffer.alloc(places.length * 2));
     addList(starts, words(...notes.map((_, index) => notes.slice(0, index).join('').length), 0, 0));
   };
   addNotes('F', footnotes, [0xaa, 0xb2]);
   addNotes('E', endnotes, [0x20a, 0x212]);
 
-  const whole = text.join('').replace(/[FE]/g, '\x02');
+  const whole = text.join('').replace(/[FE](?![A-Z])/g, '\x02');
   const looks = Buffer.alloc(PAGE);
-  const runs = Array.from(whole.matchAll(/(?<=10)(?:\d|\s+)/g));
+  const runs = Array.from(whole.matchAll(/(?<=10)(?:\d|\s+)|(?<=BOX )./g));
   runs.forEach(({ 0: text, index: place }, index) => {
     looks.writeUInt32LE(TEXT_START + place * 2, index * 8);
     looks.writeUInt32LE(TEXT_START + (place + text.length) * 2, index * 8 + 4);
     looks[(runs.length * 2 + 1) * 4 + index * 2] = 200;
   });
-  looks.set([3, property & 0xff, property >> 8, 1], 400);
+  looks.set([property === LOCATION ? 6 : 3, property & 0xff, property >> 8, 1], 400);
   looks[PAGE - 1] = runs.length * 2;
   addList(0xfa, words(TEXT_START, TEXT_START + whole.length * 2, 2));
 
@@ -70,6 +72,7 @@ function wordFile({
   return compoundFileWith({
     WordDocument: Buffer.concat([header, looks, written, rowEnds(whole)]),
     '0Table': Buffer.concat(table),
+    Data: data,
   });
 }
 
@@ -165,4 +168,18 @@ it.each([
 ])('reads %s', async (_what, looks, body, markdown) => {
   const converted = await binaryWordToMarkdown(wordFile({ body, looks }), { budget: new ImageBudget() });
   expect(converted.markdown).toBe(markdown);
+});
+
+it.each([
+  ['ticked', 1, 0, '☑'],
+  ['empty', 0, 1, '☐'],
+  ['as it was at first', 25, 1, '☑'],
+])('shows that a box is %s', async (_what, state, first, sign) => {
+  const data = Buffer.alloc(40);
+  // Behind a byte that belongs to something else, it has a header of ten bytes.
+  data.writeUInt16LE(10, 1 + 4);
+  data.writeUInt16LE((state << 2) | 1, 11 + 4);
+  data.writeUInt16LE(first, 11 + 14);
+  const file = wordFile({ body: 'a\x13 FORMCHECKBOX \x01\x14\x15b\r', looks: LOCATION, data });
+  expect((await binaryWordToMarkdown(file, { budget: new ImageBudget() })).markdown).toBe(`a${sign}b`);
 });

@@ -24,6 +24,7 @@ export async function binaryWordToMarkdown(bytes: Uint8Array, { budget }: WithBu
 
   const { body, textBoxes, comments, drawingCount, footnotes, endnotes, margins } = await extractBinaryWord(
     asBuffer(bytes),
+    file.stream('Data') ?? Buffer.alloc(0),
   );
   const whole = `${body}\n${textBoxes}\n${labelComments(comments)}`;
   const waiting = { footnotes: footnotes.values(), endnotes: endnotes.values() };

@@ -1,5 +1,6 @@
 import { type Margins, RESULT, showReadings } from '../../textUtils';
 import { equationText } from '../equationText';
+import { markBoxes } from './markBoxes';
 import { markLooks, readLooks } from './markLooks';
 import { markNotes, NOTE_SIGNS } from './markNotes';
 import { markPageNumbers } from './markPageNumbers';
@@ -38,7 +39,7 @@ interface WordText {
 }
 
 /** The library with its faults mended: it shows two hyphens wrongly, and takes spaced letters for deleted ones. */
-export async function extractBinaryWord(file: Buffer): Promise<WordText> {
+export async function extractBinaryWord(file: Buffer, data: Buffer): Promise<WordText> {
   const [{ default: Extractor }, { default: Reader }] = await Promise.all([
     import('word-extractor/lib/word-ole-extractor.js'),
     import('word-extractor/lib/buffer-reader.js'),
@@ -47,6 +48,7 @@ export async function extractBinaryWord(file: Buffer): Promise<WordText> {
   class MendedExtractor extends Extractor {
     protected override writePieces(main: Buffer, table: Buffer): void {
       super.writePieces(main, table);
+      markBoxes(this._pieces, main, table, data);
       for (const piece of this._pieces) {
         drawingCount += piece.text.split(DRAWING).length - 1;
         // The library removes the zeros in the end.
