@@ -20,6 +20,26 @@ it.each([
     within('{', '', `<eqArr><e>${text('&amp;a &amp;b')}</e><e>${matrix}</e></eqArr>`),
     '\\left\\{\\begin{array}{l} a b\\\\\\begin{matrix}a&b\\\\&d\\end{matrix}\\end{array}\\right.',
   ],
+  [
+    'a number of choices',
+    within('(', ')', `<f><fPr><type val="noBar"/></fPr><num>${text('n')}</num><den>${text('k')}</den></f>`),
+    '\\left(\\genfrac{}{}{0pt}{}{n}{k}\\right)',
+  ],
+  [
+    'the conditions of a reaction',
+    `<groupChr><groupChrPr><chr val="→"/></groupChrPr><e>${text('高温')}</e></groupChr>`,
+    '\\xrightarrow{\\text{高温}}',
+  ],
+  [
+    'a brace with its words',
+    `<limLow><e><groupChr><e>${text('ab')}</e></groupChr></e><lim>${text('n')}</lim></limLow>`,
+    '\\underbrace{ab}_{n}',
+  ],
+  [
+    'a sign with a word above',
+    `<limUpp><e>${text('=')}</e><lim>${text('def')}</lim></limUpp>`,
+    '\\overset{def}{=}',
+  ],
   ['a norm', within('‖', '‖', text('v')), '\\left\\Vert v\\right\\Vert'],
   ['a probability', text('P(A|B)'), 'P(A\\vert B)'],
 ])('writes %s so that it can be drawn, also in the cell of a table', async (_what, formula, tex) => {

@@ -14,15 +14,37 @@ const OPERATORS = new Map(
 );
 const ACCENTS = new Map(
   Object.entries({
+    '\u0300': 'grave',
+    '\u0301': 'acute',
     '\u0302': 'hat',
     '\u0303': 'tilde',
     '\u0304': 'bar',
     '\u0305': 'overline',
+    '\u0306': 'breve',
     '\u0307': 'dot',
     '\u0308': 'ddot',
+    '\u030c': 'check',
+    '\u20d6': 'overleftarrow',
     '\u20d7': 'vec',
+    '\u20db': 'dddot',
+    '\u20e1': 'overleftrightarrow',
   }),
 );
+/** They grow with what is written above or below them, such as the conditions of a reaction. */
+const ARROWS = new Map(
+  Object.entries({
+    '→': 'xrightarrow',
+    '←': 'xleftarrow',
+    '↔': 'xleftrightarrow',
+    '⇒': 'xRightarrow',
+    '⇐': 'xLeftarrow',
+    '⇔': 'xLeftrightarrow',
+    '⇌': 'xrightleftharpoons',
+  }),
+);
+const BRACES = new Map(Object.entries({ '⏞': 'overbrace', '⏟': 'underbrace', '⏜': 'overparen' }));
+/** What has its limits above and below it by itself. */
+const OPERATOR = /^\\(?:[a-z]+ $|(?:over|under)brace)/;
 const FUNCTION =
   /^(?:arc)?(?:sin|cos|tan|cot)h?$|^(?:lim|ln|log|lg|exp|max|min|sup|inf|det|gcd|dim|ker|arg|sec|csc)$/;
 /** Beside others, these would begin a tag, a link or another formula where the text isn't read as a formula. */
@@ -68,8 +90,10 @@ function texOf(element: XmlElement): string {
   switch (localName(element)) {
     case 't':
       return textOf(element.textContent ?? '');
-    case 'f':
-      return `\\frac${part('num')}${part('den')}`;
+    case 'f': {
+      const isStack = sign('type', 'bar') === 'noBar';
+      return `${isStack ? '\\genfrac{}{}{0pt}{}' : '\\frac'}${part('num')}${part('den')}`;
+    }
     case 'sSup':
     case 'sSub':
     case 'sSubSup':
@@ -90,9 +114,16 @@ function texOf(element: XmlElement): string {
     case 'func':
       return `${parts('fName').join('')}${part('e')}`;
     case 'limLow':
-      return `${parts('e').join('')}${script('_', 'lim')}`;
-    case 'limUpp':
-      return `${parts('e').join('')}${script('^', 'lim')}`;
+    case 'limUpp': {
+      const isBelow = localName(element) === 'limLow';
+      const base = parts('e').join('');
+      if (OPERATOR.test(base)) return base + script(isBelow ? '_' : '^', 'lim');
+      return `\\${isBelow ? 'underset' : 'overset'}${part('lim')}${part('e')}`;
+    }
+    case 'groupChr':
+      return writeGroup(sign('chr', '⏟'), sign('pos', 'bot') === 'top', part('e'));
+    case 'borderBox':
+      return `\\boxed${part('e')}`;
     case 'acc':
       return `\\${ACCENTS.get(sign('chr', '\u0302')) ?? 'hat'}${part('e')}`;
     case 'bar':
@@ -106,6 +137,13 @@ function texOf(element: XmlElement): string {
     default:
       return children.map(texOf).join('');
   }
+}
+
+/** A sign that reaches over or under all of a part. */
+function writeGroup(sign: string, isAbove: boolean, content: string): string {
+  const [arrow, brace] = [ARROWS.get(sign), BRACES.get(sign)];
+  if (arrow) return isAbove ? `\\${arrow}[${content}]{}` : `\\${arrow}${content}`;
+  return brace ? `\\${brace}${content}` : `\\${isAbove ? 'overset' : 'underset'}{${sign}}${content}`;
 }
 
 function textOf(text: string): string {

@@ -125,7 +125,12 @@ function showEquation(field: string): string {
 }
 
 async function readFormula(formula: string): Promise<string> {
-  const document = await xmlDocument(`<all xmlns:m="m" xmlns:w="w">${formula}</all>`);
+  // Changes and links in it bring others than "m" and "w", which the document declares at its beginning.
+  const prefixes = new Set(
+    Array.from(formula.matchAll(/[\s</](?!xml)([a-z]\w*):/gi), ([, prefix]) => prefix),
+  );
+  const names = Array.from(prefixes, (prefix) => ` xmlns:${prefix}="${prefix}"`).join('');
+  const document = await xmlDocument(`<all${names}>${formula}</all>`);
   return descendants(document, 'oMath').map(formulaTex).map(holdFormula).join('');
 }
 

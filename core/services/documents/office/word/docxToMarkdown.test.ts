@@ -93,6 +93,11 @@ it.each([
     'Energy $E=mc^{2}$ is known',
   ],
   [
+    'a formula that was changed',
+    `${run('Say ')}<m:oMath><w:ins w:id="1" w16du:dateUtc="2026-01-02T03:04:05Z">${math('x')}</w:ins></m:oMath>`,
+    'Say $x$',
+  ],
+  [
     'a formula of its own',
     `<m:oMathPara><m:oMath><m:f><m:num>${math('a+b')}</m:num><m:den><m:rad><m:deg/><m:e>${math('c')}</m:e></m:rad></m:den></m:f></m:oMath></m:oMathPara>`,
     '$$\n\\frac{a+b}{\\sqrt{c}}\n$$',
