@@ -33,8 +33,8 @@ it.each([
   [
     `<tracked-changes><p><note><note-body><p>no</p></note-body></note></p></tracked-changes>
       <p>a<note><note-citation>i</note-citation><note-body><p>b</p><p>c</p></note-body></note></p>
-      <table><table-row><table-cell><p>d<note><note-body><p>e</p></note-body></note></p></table-cell></table-row></table>`,
-    'a[1]\n\n| d[2] |\n| --- |\n\n1. b\n\n   c\n2. e',
+      <table><table-row><table-cell><h>h</h><p>d<note><note-body><p>e</p></note-body></note></p></table-cell></table-row></table>`,
+    'a[1]\n\n| h<br>d[2] |\n| --- |\n\n1. b\n\n   c\n2. e',
   ],
   ['<list><list-header><p>a</p></list-header><list-item><p>b</p></list-item></list>', 'a\n\n- b'],
   ['<page><g><custom-shape><p>a</p></custom-shape></g></page>', '## 幻灯片\n\na'],

@@ -189,7 +189,14 @@ function rowsOf(element: XmlElement): XmlElement[] {
 /** A cell that a merged one covers is there, and empty. */
 async function cellText(cell: XmlElement, { picture }: Context): Promise<string> {
   for (const box of takeBoxes(cell)) cell.appendChild(box);
-  const lines = descendants(cell, 'p').map((paragraph) => escapeInline(odfInline(paragraph)));
+  const lines = paragraphsOf(cell).map((paragraph) => escapeInline(odfInline(paragraph)));
   for (const image of descendants(cell, 'image')) lines.push(await picture(attr(image, 'href') ?? ''));
   return lines.filter(Boolean).join('\n');
+}
+
+/** With headings, which stand in the columns of many letters and leaflets. */
+function paragraphsOf(element: XmlElement): XmlElement[] {
+  return elementChildren(element).flatMap((child) =>
+    /^[ph]$/.test(localName(child)) ? [child] : paragraphsOf(child),
+  );
 }
