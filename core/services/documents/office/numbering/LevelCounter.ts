@@ -52,7 +52,7 @@ export class LevelCounter {
   }
 }
 
-/** The lists of a note know only single numbers, and others refer to "第三条", "(b)" or "3.2". */
+/** The lists of a note know only single numbers, and others refer to "第三条", "(b)" or "3.2". A sign such as "※" is none, either. */
 export function isInWords(label: string): boolean {
-  return /[\p{L}\p{No}]|\d\D+\d/u.test(label);
+  return /[\p{L}\p{No}]|\d\D+\d|^\D+$/u.test(label);
 }

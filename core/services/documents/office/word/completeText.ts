@@ -80,8 +80,11 @@ export async function completeText(
     .replace(PARAGRAPH_START, (whole, properties: string, end?: string) => {
       const item = numbers.next(properties);
       if (!item) return whole;
-      const { number, label, isMarked } = item;
-      if (!isMarked) return withoutList(properties) + (end ?? textRun(FURTHER + item.depth));
+      const { number, label, sign } = item;
+      if (sign !== 'shown') {
+        const isFurther = sign === 'none, but indented' && end === undefined;
+        return withoutList(properties) + (isFurther ? textRun(FURTHER + item.depth) : (end ?? ''));
+      }
       // An empty paragraph counts, but is only shown where it numbers a table's row.
       if (label && end?.endsWith('</w:tc>')) return withoutList(properties) + textRun(label) + end;
       if (end !== undefined) return whole;

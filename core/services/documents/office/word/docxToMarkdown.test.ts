@@ -226,7 +226,10 @@ it.each([
 });
 
 it('takes an item without a sign for a further paragraph, and shows a word that stands for one', async () => {
-  const looks = ['"none"/><w:lvlText w:val=""/>', '"none"/><w:lvlText w:val="Note:"/>'];
+  const looks = [
+    '"none"/><w:lvlText w:val=""/><w:pPr><w:ind w:left="720"/></w:pPr>',
+    '"none"/><w:lvlText w:val="Note:"/>',
+  ];
   const others = looks.map((text, index) => `<w:lvl w:ilvl="${index + 1}"><w:numFmt w:val=${text}</w:lvl>`);
   const numbering = NUMBERING.replace(level(1), others.join(''));
   const body = item(1, 1, 'a') + item(1, 0, 'b') + item(1, 1, 'c') + item(1, 0, 'd') + item(1, 2, 'e');

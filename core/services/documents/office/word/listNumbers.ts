@@ -9,8 +9,8 @@ interface Place {
 }
 
 export interface ItemNumber extends Place, CountedItem {
-  /** Without a number or a dot, it is a further paragraph of the item before it. */
-  readonly isMarked: boolean;
+  /** One without a number or a dot is a paragraph, and a further one of the item before it where it stands as far in. */
+  readonly sign: 'shown' | 'none' | 'none, but indented';
 }
 
 /** Counts the numbered paragraphs of a Word file, which holds no numbers, only what belongs to which list. */
@@ -19,7 +19,7 @@ export class ListNumbers {
   private readonly places = new Map<string, Place>();
   /** By kind. */
   private readonly counters = new Map<string, LevelCounter>();
-  private readonly unmarked = new Map<string, ReadonlySet<number>>();
+  private readonly unmarked = new Map<string, ReadonlyMap<number, ItemNumber['sign']>>();
   private readonly begun = new Set<string>();
 
   constructor(numbering: XmlDocument | null, styles: XmlDocument | null) {
@@ -70,7 +70,7 @@ export class ListNumbers {
     const counter = this.counters.get(kind) ?? new LevelCounter(new Map());
     this.counters.set(kind, counter);
     if (!this.begun.has(list)) this.begin(list, counter);
-    return { ...place, ...counter.next(depth), isMarked: !this.unmarked.get(kind)?.has(depth) };
+    return { ...place, ...counter.next(depth), sign: this.unmarked.get(kind)?.get(depth) ?? 'shown' };
   }
 
   private findPlace(properties: string): Place | undefined {
@@ -110,11 +110,16 @@ function readLevels(kind: XmlElement): ReadonlyMap<number, Level> {
   return new Map(levels.map((level) => [level.depth, level]));
 }
 
-function findUnmarked(kind: XmlElement): ReadonlySet<number> {
+function findUnmarked(kind: XmlElement): ReadonlyMap<number, ItemNumber['sign']> {
   const levels = descendants(kind, 'lvl').filter(
     (level) => valueIn(level, 'lvlText')?.trim() === '' && valueIn(level, 'lvlPicBulletId') === undefined,
   );
-  return new Set(levels.map((level) => readDepth(attr(level, 'ilvl'))));
+  return new Map(
+    levels.map((level) => {
+      const isIndented = Number(attr(descendants(level, 'ind')[0], 'left')) > 0;
+      return [readDepth(attr(level, 'ilvl')), isIndented ? 'none, but indented' : 'none'];
+    }),
+  );
 }
 
 /** Word has nine levels. Counting billions of them would take minutes. */
