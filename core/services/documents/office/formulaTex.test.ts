@@ -40,6 +40,11 @@ it.each([
     `<limUpp><e>${text('=')}</e><lim>${text('def')}</lim></limUpp>`,
     '\\overset{def}{=}',
   ],
+  [
+    'a formula with its number',
+    `<eqArr><eqArrPr><maxDist val="1"/></eqArrPr><e>${text('a=b')}${text('#')}${within('(', ')', text('1'))}</e></eqArr>`,
+    '\\begin{array}{l}a=b\\qquad \\left(1\\right)\\end{array}',
+  ],
   ['a norm', within('‖', '‖', text('v')), '\\left\\Vert v\\right\\Vert'],
   ['a probability', text('P(A|B)'), 'P(A\\vert B)'],
 ])('writes %s so that it can be drawn, also in the cell of a table', async (_what, formula, tex) => {

@@ -128,8 +128,13 @@ function texOf(element: XmlElement): string {
       return `\\${ACCENTS.get(sign('chr', '\u0302')) ?? 'hat'}${part('e')}`;
     case 'bar':
       return `\\${sign('pos', 'bot') === 'top' ? 'overline' : 'underline'}${part('e')}`;
-    case 'eqArr':
-      return `\\begin{array}{l}${parts('e').map(withoutAlignment).join('\\\\')}\\end{array}`;
+    case 'eqArr': {
+      const lines = parts('e').map(withoutAlignment);
+      // The sign moves the number of the formula to the margin: `E=mc^2#(1)`.
+      const numbered =
+        sign('maxDist', '0') === '0' ? lines : lines.map((line) => line.replace('\\#', '\\qquad '));
+      return `\\begin{array}{l}${numbered.join('\\\\')}\\end{array}`;
+    }
     case 'm':
       return `\\begin{matrix}${parts('mr').join('\\\\')}\\end{matrix}`;
     case 'mr':
