@@ -7,6 +7,7 @@ import { isInWords } from '../numbering/LevelCounter';
 import { FURTHER } from './closeGaps';
 import type { ItemNumber, ListNumbers } from './listNumbers';
 import { oneForm } from './oneForm';
+import { ENTITIES, nameSymbols } from './symbolFonts';
 
 const FORMULA = /<m:oMath(?:\s[^>]*)?(?<!\/)>.*?<\/m:oMath>/gs;
 /** What the library passes over, though it may hold text: words with their reading above them, captions' numbers, ovals. */
@@ -21,13 +22,6 @@ const DOTS = /<w:em w:val="(?!none)\w+"\s*\/>/g;
 /** A formula of older files: a field that is drawn by its instruction and has no result, or an empty one. */
 const EQUATION =
   /<w:fldChar [^>]*"begin"(?:(?!<w:fldChar).)*?<w:instrText[^>]*>\s*eq\s(?:(?!<w:fldChar).)*(?:<w:fldChar [^>]*"separate"[^>]*>(?:(?!<(?:w:fldChar|w:t|w:drawing|w:pict|w:object)[\s>]).)*)?<w:fldChar [^>]*"end"[^>]*>/gis;
-const ENTITIES = new Map([
-  ['lt', '<'],
-  ['gt', '>'],
-  ['amp', '&'],
-  ['quot', '"'],
-  ['apos', "'"],
-]);
 const INSTRUCTION = /<w:instrText[^>]*>([^<]*)/g;
 /** A chart or a diagram, with the attributes that tell where it lies. */
 const CHART =
@@ -59,7 +53,7 @@ export async function completeText(
   numbers: ListNumbers,
   readDrawing: (attributes: string) => Promise<readonly string[]>,
 ): Promise<string> {
-  const part = oneForm(whole).replace(EQUATION, showEquation);
+  const part = nameSymbols(oneForm(whole)).replace(EQUATION, showEquation);
   const drawings: string[] = [];
   for (const [, attributes = ''] of part.matchAll(CHART)) {
     drawings.push((await readDrawing(attributes)).map(writeText).join('<w:br/>'));

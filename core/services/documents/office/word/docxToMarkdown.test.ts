@@ -129,6 +129,14 @@ it.each([
     '春节快乐',
   ],
   [
+    'the signs of fonts that have no letters',
+    ['Symbol">5 m', 'Wingdings">ü', 'Arial">m']
+      .map((text) => text.replace('">', '"/></w:rPr><w:t xml:space="preserve">'))
+      .map((text) => `<w:r><w:rPr><w:rFonts w:ascii="${text}</w:t></w:r>`)
+      .join(''),
+    '5 μ✓m',
+  ],
+  [
     'no hidden text',
     `${run('答案：')}<w:r><w:rPr><w:vanish/><w:sz w:val="21"/></w:rPr><w:t>C</w:t></w:r>
       <w:r><w:rPr><w:vanish w:val="0"/></w:rPr><w:t>？</w:t></w:r>`,
