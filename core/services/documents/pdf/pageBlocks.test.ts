@@ -87,6 +87,27 @@ it.each<[string, TextPiece[], string[]]>([
     ['a', '1\\. b', '2\\. c 2019. d', '• e'],
   ],
   [
+    'the lines of items below their words, and the next clause',
+    [
+      { ...at(0, 96, '•'), width: 4 },
+      wide(36, 96, 270, 'a'),
+      wide(36, 84, 270, 'b'),
+      ...[60, 36].flatMap((y) => [
+        { ...at(0, y, `2.${6.5 - y / 24}`), width: 12 },
+        wide(36, y, 270, 'up by'),
+        wide(36, y - 12, 270, '1.5 million'),
+      ]),
+      wide(0, 0, 300, '[1] A. Nowak. Birds of the forest. Warsaw,'),
+      wide(18, -12, 20, '1998.'),
+    ],
+    [
+      '• a b',
+      '2.4 up by 1.5 million',
+      '2.5 up by 1.5 million',
+      '[1] A. Nowak. Birds of the forest. Warsaw, 1998.',
+    ],
+  ],
+  [
     'short lines, and the rows of a table',
     [wide(0, 48, 300, 'a'), at(0, 36, 'milk'), at(0, 24, 'b'), at(60, 24, 'c'), wide(0, 12, 300, 'd')],
     ['a milk', 'b c', 'd'],

@@ -144,7 +144,15 @@ function writeCode(lines: readonly Line[]): string {
 
 function startsParagraph(line: Line, previous: Line, bodyHeight: number, leastGap: number): boolean {
   const isApart = Math.abs(previous.y - line.y) > previous.height * leastGap;
-  return isApart || line.x - previous.x > bodyHeight * LEAST.indent;
+  return isApart || (line.x - previous.x > bodyHeight * LEAST.indent && !hangs(line, previous));
+}
+
+/** The lines of an item go on below its words, not below its number or dot. */
+function hangs(line: Line, { text, x, endX, height, wordsX }: Line): boolean {
+  if (wordsX !== undefined) return Math.abs(line.x - wordsX) < height / 5;
+  // The number of a reference is often one piece with its words.
+  const number = /^\[\d{1,3}\] /.exec(text)?.[0] ?? '';
+  return line.x < x + (number.length * (endX - x)) / text.length + height / 5;
 }
 
 /** In Chinese, first lines are indented: a text that goes on would begin further left. */
@@ -154,7 +162,9 @@ function isSecondParagraph(first: Line, line: Line, page: readonly Line[]): bool
   return page.some(({ x }) => isIndent(first.x - x));
 }
 
-const ITEM = /^\(?(\d{1,2})[.)、]/;
+const FIRST = /^\(?1[.)、](?!\d)/;
+/** Of an item, a clause of a contract, or a reference. */
+const NUMBER = /^[([]?(\d{1,2}(?:\.\d{1,2})+(?=[.)、\s\p{Script=Han}])|\d{1,2}(?=[.)\]、](?!\d)))/u;
 const BULLET = /^[•▪◦‣●○■]/;
 /** Begins the rows of timetables and careers. */
 const MOMENT = /^(?:\d{1,2}[:：]\d\d|\d{4}[-./年]\d|\d{1,2}月\d)/;
@@ -165,9 +175,19 @@ const DATE = /^(?:\d|[〇○零一二三四五六七八九]){4} ?年[\d一二三
 
 function isNextItem({ text }: Line, paragraph: string, previous?: Line): boolean {
   if (DATE.test(text) || (previous && MOMENT.test(previous.text) && MOMENT.test(text))) return true;
-  const number = Number(ITEM.exec(text)?.[1]);
   // Any other number may well be a part of the sentence.
-  return BULLET.test(text) || number === 1 || number === Number(ITEM.exec(paragraph)?.[1]) + 1;
+  return BULLET.test(text) || FIRST.test(text) || isNextNumber(numbersOf(text), numbersOf(paragraph));
+}
+
+function numbersOf(text: string): number[] {
+  return NUMBER.exec(text)?.[1]?.split('.').map(Number) ?? [];
+}
+
+/** Behind 2.3 come 2.4, 3 and 2.3.1. */
+function isNextNumber(numbers: readonly number[], before: readonly number[]): boolean {
+  if (before.length === 0 || numbers.length === 0 || numbers.length > before.length + 1) return false;
+  const last = numbers.length - 1;
+  return numbers.every((number, index) => number === (before[index] ?? 0) + (index === last ? 1 : 0));
 }
 
 /** The longest row of a form is its edge, and would look full. A text that goes on has filled its line up to the margin. */

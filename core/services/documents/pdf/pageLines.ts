@@ -17,11 +17,17 @@ const LEAST_BETWEEN_CELLS = 1.5;
 /** The dots that lead to the page's number in a table of contents. */
 const LEADERS = /(?:[.．·…] ?){5}[\divxlc]+$/i;
 
+/** A dot, a number or a letter that stands alone before the words of an item. A word processor draws hollow dots as "o". */
+const MARKER =
+  /^(?:[^\p{L}\p{N}]|o|\(?(?:\d{1,3}|[a-z]|[ivx]+)[.)、]|\d{1,2}(?:\.\d{1,2})+\.?|\[\d{1,3}\])$/iu;
+
 /** It begins where its first piece does, and is as high as its highest. */
 export interface Line extends Place {
   readonly text: string;
   /** Its parts stand as far from each other as the cells of a table, or dots fill the place between them. */
   readonly hasCells: boolean;
+  /** Of an item: where the words behind its marker begin. */
+  readonly wordsX?: number;
   /** Of a line of code, which stands in a font of one width. */
   readonly letterWidth?: number;
 }
@@ -60,20 +66,23 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
   let { endX } = first;
   let endOfWords = Number.POSITIVE_INFINITY;
   let hasCells = false;
+  let wordsX: number | undefined;
   let text = '';
   for (const [index, place] of places.entries()) {
     const str = closeUp(pieces[index]?.str ?? '');
+    const isBehindMarker = MARKER.test(text.trim()) && /^\S/.test(str);
     if (str && place.x - endX > place.height / 4) text += ' ';
     text += isRaised(place, highest) && BEFORE_POWER.test(text) ? raisedText(str) : str;
     endX = place.endX;
     if (str.trim() === '') continue;
-    hasCells ||= place.x - endOfWords > highest.height * LEAST_BETWEEN_CELLS;
+    if (isBehindMarker) wordsX = place.x;
+    else hasCells ||= place.x - endOfWords > highest.height * LEAST_BETWEEN_CELLS;
     endOfWords = endX;
   }
   text = showSigns(text.replace(/\s+/g, ' ').trim());
   hasCells ||= LEADERS.test(text);
   const letterWidth = findLetterWidth(pieces);
-  return text ? { ...first, endX, height: highest.height, text, hasCells, letterWidth } : null;
+  return text ? { ...first, endX, height: highest.height, text, hasCells, wordsX, letterWidth } : null;
 }
 
 /** Remarks in Chinese need another font. */
