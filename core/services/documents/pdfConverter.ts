@@ -4,6 +4,8 @@ import { type FormField, withAnswers } from './pdf/formAnswers';
 import { openPdf } from './pdf/openPdf';
 import { findBodyHeight, findGapOfFew, findLineGap, pageBlocks, writeBlocks } from './pdf/pageBlocks';
 import { type Line, pageLines } from './pdf/pageLines';
+import { inReadingOrder } from './pdf/readingOrder';
+import { findParts, type StructureNode, withParts } from './pdf/structure';
 import { CJK } from './pdf/textPiece';
 import { findTurn, turnPieces } from './pdf/turnPage';
 import type { Converted, WithBudget } from './types';
@@ -52,19 +54,23 @@ async function readPages(document: PDFDocumentProxy): Promise<Page[]> {
   const pages: Page[] = [];
   for (let number = 1; number <= Math.min(document.numPages, MAX_PAGES); number++) {
     const page = await document.getPage(number);
-    const { items, styles } = await page.getTextContent();
-    const texts = items.filter((item) => 'str' in item);
+    const { items, styles } = await page.getTextContent({ includeMarkedContent: true });
+    const structure: StructureNode | null = await page.getStructTree().catch(() => null);
+    const texts = withParts(items, findParts(structure ?? {}));
     // Many a Chinese font calls itself one of fixed width.
-    const wide = new Set(texts.flatMap(({ str, fontName }) => (CJK.test(str) ? fontName : [])));
-    const pieces = texts.map((text) => ({
+    const wide = new Set(texts.flatMap(({ str, fontName = '' }) => (CJK.test(str) ? fontName : [])));
+    const pieces = texts.map(({ fontName = '', ...text }) => ({
       ...text,
-      isFixed: styles[text.fontName]?.fontFamily === 'monospace' && !wide.has(text.fontName),
+      isFixed: styles[fontName]?.fontFamily === 'monospace' && !wide.has(fontName),
     }));
     const fields: readonly FormField[] = await page.getAnnotations();
     const degrees = findTurn(pieces);
     const [left = 0, bottom = 0, right = 0, top = 0] = page.view;
     const width = degrees % 180 === 0 ? right - left : top - bottom;
-    pages.push({ lines: pageLines(withAnswers(turnPieces(pieces, degrees), fields, degrees)), width });
+    pages.push({
+      lines: pageLines(withAnswers(inReadingOrder(turnPieces(pieces, degrees)), fields, degrees)),
+      width,
+    });
     page.cleanup();
   }
   return pages;

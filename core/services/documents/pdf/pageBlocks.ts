@@ -143,7 +143,7 @@ function writeCode(lines: readonly Line[]): string {
 }
 
 function startsParagraph(line: Line, previous: Line, bodyHeight: number, leastGap: number): boolean {
-  const isApart = Math.abs(previous.y - line.y) > previous.height * leastGap;
+  const isApart = line.startsBlock || Math.abs(previous.y - line.y) > previous.height * leastGap;
   return isApart || (line.x - previous.x > bodyHeight * LEAST.indent && !hangs(line, previous));
 }
 

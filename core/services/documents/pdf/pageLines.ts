@@ -26,6 +26,8 @@ export interface Line extends Place {
   readonly text: string;
   /** Its parts stand as far from each other as the cells of a table, or dots fill the place between them. */
   readonly hasCells: boolean;
+  /** Whether the file itself tells that a paragraph begins here. */
+  readonly startsBlock?: boolean;
   /** Of an item: where the words behind its marker begin. */
   readonly wordsX?: number;
   /** Of a line of code, which stands in a font of one width. */
@@ -82,7 +84,10 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
   text = showSigns(text.replace(/\s+/g, ' ').trim());
   hasCells ||= LEADERS.test(text);
   const letterWidth = findLetterWidth(pieces);
-  return text ? { ...first, endX, height: highest.height, text, hasCells, wordsX, letterWidth } : null;
+  const startsBlock = pieces.find(isWritten)?.startsBlock;
+  return text
+    ? { ...first, endX, height: highest.height, text, hasCells, startsBlock, wordsX, letterWidth }
+    : null;
 }
 
 /** Remarks in Chinese need another font. */

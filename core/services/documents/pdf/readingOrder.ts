@@ -1,0 +1,93 @@
+import { isCovered } from './leftToRight';
+import { isWritten, type Place, placeOf, type TextPiece } from './textPiece';
+
+interface Placed extends Place {
+  readonly piece: TextPiece;
+  readonly order: number;
+}
+
+/**
+ * Browsers draw what a style has placed, as it does headings and links on many pages, after all other text of the page.
+ * Where the file tells another order that leads back less often, it is read in that one.
+ */
+export function inReadingOrder(pieces: readonly TextPiece[]): readonly TextPiece[] {
+  if (!pieces.some(({ part }) => part)) return pieces;
+  const sorted = sortByStructure(pieces);
+  const isBetter = countReturns(sorted) < countReturns(pieces);
+  return markBlocks(isBetter ? withoutHoles(sorted) : pieces);
+}
+
+function sortByStructure(pieces: readonly TextPiece[]): readonly TextPiece[] {
+  const first = pieces.findIndex(({ part }) => part);
+  const written = pieces.filter(isWritten).map((piece) => ({ piece, ...placeOf(piece) }));
+  const placed = written
+    .flatMap((one) => (one.piece.part ? { ...one, order: one.piece.part.order } : []))
+    .sort((one, other) => one.order - other.order);
+  // Running heads and page numbers stand above and below all else.
+  const findOrder = (piece: TextPiece, index: number) =>
+    piece.part?.order ??
+    findNeighbour(placeOf(piece), placed) ??
+    (index < first ? -1 : Number.POSITIVE_INFINITY);
+  return pieces
+    .map((piece, index) => ({ piece, order: findOrder(piece, index) }))
+    .sort((one, other) => (one.order === other.order ? 0 : one.order - other.order))
+    .map(({ piece }) => piece);
+}
+
+/**
+ * Where text without a part is read. Numbers and signs that a style adds belong to the words behind them, or else to those
+ * before.
+ */
+function findNeighbour({ x, y, endX, height }: Place, placed: readonly Placed[]): number | undefined {
+  const line = placed.filter((other) => Math.abs(other.y - y) < height / 2).sort((a, b) => a.x - b.x);
+  const next = line.find((other) => other.x > x);
+  if (next) return next.order - 0.5;
+  const before = line.at(-1);
+  if (before) return before.order + 0.5;
+
+  const isAbove = (other: Placed) =>
+    other.y > y && other.x - endX < height * 2 && x - other.endX < height * 2;
+  const [above] = placed.filter(isAbove).sort((a, b) => a.y - b.y);
+  if (!above || !placed.some((other) => other.y < y)) return undefined;
+  const below = placed.find((other) => other.order > above.order && above.y - other.y > other.height / 2);
+  return below && below.order - 0.5;
+}
+
+/** The extractor reports a hole as a space, and the way to what was drawn next as the end of a line. */
+function withoutHoles(pieces: readonly TextPiece[]): readonly TextPiece[] {
+  const written = pieces.filter(isWritten).map((piece) => ({ piece, y: placeOf(piece).y }));
+  const isFilled = (piece: TextPiece) => {
+    const { y, height } = placeOf(piece);
+    const line = written.filter((other) => Math.abs(other.y - y) < height / 2);
+    return isCovered(
+      piece,
+      line.map((other) => other.piece),
+    );
+  };
+  return pieces.flatMap((piece) =>
+    isWritten(piece) || (piece.str !== '' && !isFilled(piece)) ? { ...piece, hasEOL: false } : [],
+  );
+}
+
+/** How often a text goes on further up, or further left in the same line. */
+function countReturns(pieces: readonly TextPiece[]): number {
+  const places = pieces.filter(isWritten).map(placeOf);
+  return places.filter(({ x, y }, index) => {
+    const before = places[index - 1];
+    if (!before) return false;
+    const rise = (y - before.y) / before.height;
+    return rise > 0.5 || (rise > -0.5 && x < before.x);
+  }).length;
+}
+
+/** Some files call each line a paragraph: then none tells where one begins. */
+function markBlocks(pieces: readonly TextPiece[]): readonly TextPiece[] {
+  const written = pieces.filter(isWritten);
+  const isSameBlock = (index: number) => written[index]?.part?.block === written[index - 1]?.part?.block;
+  const places = written.map(placeOf);
+  const hasLines = places.some(
+    ({ y, height }, index) => index > 0 && isSameBlock(index) && (places[index - 1]?.y ?? y) - y > height,
+  );
+  const starts = new Set(written.filter((_piece, index) => hasLines && index > 0 && !isSameBlock(index)));
+  return pieces.map((piece) => (starts.has(piece) ? { ...piece, startsBlock: true } : piece));
+}
