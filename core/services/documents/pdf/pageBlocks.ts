@@ -143,7 +143,8 @@ function writeCode(lines: readonly Line[]): string {
 }
 
 function startsParagraph(line: Line, previous: Line, bodyHeight: number, leastGap: number): boolean {
-  const isApart = line.startsBlock || Math.abs(previous.y - line.y) > previous.height * leastGap;
+  if (line.startsBlock || line.goesOn) return !line.goesOn;
+  const isApart = Math.abs(previous.y - line.y) > previous.height * leastGap;
   return isApart || (line.x - previous.x > bodyHeight * LEAST.indent && !hangs(line, previous));
 }
 

@@ -28,6 +28,8 @@ export interface Line extends Place {
   readonly hasCells: boolean;
   /** Whether the file itself tells that a paragraph begins here. */
   readonly startsBlock?: boolean;
+  /** Whether it tells that one goes on. */
+  readonly goesOn?: boolean;
   /** Of an item: where the words behind its marker begin. */
   readonly wordsX?: number;
   /** Of a line of code, which stands in a font of one width. */
@@ -84,9 +86,9 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
   text = showSigns(text.replace(/\s+/g, ' ').trim());
   hasCells ||= LEADERS.test(text);
   const letterWidth = findLetterWidth(pieces);
-  const startsBlock = pieces.find(isWritten)?.startsBlock;
+  const { startsBlock, goesOn } = pieces.find(isWritten) ?? {};
   return text
-    ? { ...first, endX, height: highest.height, text, hasCells, startsBlock, wordsX, letterWidth }
+    ? { ...first, endX, height: highest.height, text, hasCells, startsBlock, goesOn, wordsX, letterWidth }
     : null;
 }
 

@@ -6,6 +6,9 @@ interface Placed extends Place {
   readonly order: number;
 }
 
+/** In usual gaps: how far a line may lie below the one that it goes on from. */
+const MOST_GAP = 1.5;
+
 /**
  * Browsers draw what a style has placed, as it does headings and links on many pages, after all other text of the page.
  * Where the file tells another order that leads back less often, it is read in that one.
@@ -80,14 +83,21 @@ function countReturns(pieces: readonly TextPiece[]): number {
   }).length;
 }
 
-/** Some files call each line a paragraph: then none tells where one begins. */
 function markBlocks(pieces: readonly TextPiece[]): readonly TextPiece[] {
   const written = pieces.filter(isWritten);
-  const isSameBlock = (index: number) => written[index]?.part?.block === written[index - 1]?.part?.block;
   const places = written.map(placeOf);
-  const hasLines = places.some(
-    ({ y, height }, index) => index > 0 && isSameBlock(index) && (places[index - 1]?.y ?? y) - y > height,
-  );
-  const starts = new Set(written.filter((_piece, index) => hasLines && index > 0 && !isSameBlock(index)));
-  return pieces.map((piece) => (starts.has(piece) ? { ...piece, startsBlock: true } : piece));
+  const pairs = written.slice(1).map((piece, index) => {
+    const [before, place] = [places[index], places[index + 1]];
+    const gap = before && place ? (before.y - place.y) / place.height : 0;
+    const isSamePart = piece.part !== undefined && piece.part === written[index]?.part;
+    return { piece, gap, isSamePart, isSameBlock: piece.part?.block === written[index]?.part?.block };
+  });
+  // Some files call each line a paragraph: then none tells where one begins.
+  const hasLines = pairs.some(({ gap, isSameBlock }) => isSameBlock && gap > 1);
+  const gaps = pairs.flatMap(({ gap, isSamePart }) => (isSamePart && gap > 0.5 ? gap : []));
+  // Plain text is one part, with empty lines in it.
+  const mostGap = Math.min(...gaps) * MOST_GAP;
+  const starts = new Set(pairs.flatMap((pair) => (hasLines && !pair.isSameBlock ? pair.piece : [])));
+  const goingOn = new Set(pairs.flatMap((pair) => (pair.isSamePart && pair.gap < mostGap ? pair.piece : [])));
+  return pieces.map((piece) => ({ ...piece, startsBlock: starts.has(piece), goesOn: goingOn.has(piece) }));
 }

@@ -76,3 +76,8 @@ it('gives the items of a browser their dots, and parts paragraphs that fill thei
   );
   expect(blocks).toEqual(['one two', 'Three', '• four', '• five', '2\\. six']);
 });
+
+it('keeps the lines of one text together that lie far apart, but not over an empty line', () => {
+  const lines = [90, 68, 24, 2].map((y, index) => at(0, y, `line ${index}`, 300));
+  expect(read(node('P', 'a'), part('a', ...lines))).toEqual(['line 0 line 1', 'line 2 line 3']);
+});

@@ -27,6 +27,8 @@ export interface TextPiece {
   readonly part?: Part;
   /** Whether a paragraph, a heading or an item begins with it. */
   readonly startsBlock?: boolean;
+  /** Whether it was drawn in one go with the text before it. */
+  readonly goesOn?: boolean;
 }
 
 export interface Place {
