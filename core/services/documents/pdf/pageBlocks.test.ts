@@ -62,6 +62,16 @@ it.each<[string, TextPiece[], string[]]>([
     ['图：花'],
   ],
   [
+    'slanted letters behind a space',
+    [at(0, 0, 'in'), { ...at(22, 0, ''), width: 0, hasEOL: true }, at(22, 0, 'Emma')],
+    ['in Emma'],
+  ],
+  [
+    'letters below their accents',
+    [at(0, 0, 'J¨'), at(15, 0, 'urgen, Garc´'), at(30, 0, 'ıa')],
+    ['Jürgen, García'],
+  ],
+  [
     'items with signs',
     [at(0, 12, '\uf06c'), at(30, 12, 'a'), at(0, 0, '\uf0b7'), at(30, 0, 'b')],
     ['• a', '• b'],

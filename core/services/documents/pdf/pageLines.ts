@@ -1,5 +1,6 @@
 import { raisedText } from '../../../../common/markdown/raisedText';
 import { showSigns } from '../textUtils';
+import { joinBelowAccent } from './accents';
 import { leftToRight } from './leftToRight';
 import { isRaised, raisedInPlace } from './raisedPieces';
 import { CJK, isWritten, type Place, placeOf, type TextPiece } from './textPiece';
@@ -54,7 +55,8 @@ function groupByBaseline(pieces: readonly TextPiece[]): TextPiece[][] {
     }
     groups.at(-1)?.push(piece);
     // The extractor takes the way back from a raised piece for the end of a line, and so the change from slanted letters.
-    const goesOn = isRaised(place, line) || (piece.str === '' && Math.abs(place.x - endX) < 0.1);
+    const isNear = place.x - endX > -0.1 && place.x - endX < place.height / 2;
+    const goesOn = isRaised(place, line) || (piece.str === '' && isNear);
     if (piece.hasEOL && !goesOn) line = undefined;
     endX = place.endX;
   }
@@ -75,8 +77,12 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
   for (const [index, place] of places.entries()) {
     const str = closeUp(pieces[index]?.str ?? '');
     const isBehindMarker = MARKER.test(text.trim()) && /^\S/.test(str);
-    if (str && place.x - endX > place.height / 4) text += ' ';
-    text += isRaised(place, highest) && BEFORE_POWER.test(text) ? raisedText(str) : str;
+    if (str === '') continue;
+    // Before slanted letters, the extractor reports no space.
+    const leastGap = pieces[index - 1]?.str === '' ? place.height / 10 : place.height / 4;
+    if (place.x - endX > leastGap) text += ' ';
+    if (isRaised(place, highest) && BEFORE_POWER.test(text)) text += raisedText(str);
+    else text = endX - place.x > place.height / 10 ? joinBelowAccent(text, str) : text + str;
     endX = place.endX;
     if (str.trim() === '') continue;
     if (isBehindMarker) wordsX = place.x;
