@@ -39,21 +39,21 @@ function sortByStructure(pieces: readonly TextPiece[]): readonly TextPiece[] {
 
 /**
  * Where text without a part is read. Numbers and signs that a style adds belong to the words behind them, or else to those
- * before.
+ * before; what else stands between two lines is read between them, but not what stands beside the text.
  */
 function findNeighbour({ x, y, endX, height }: Place, placed: readonly Placed[]): number | undefined {
-  const line = placed.filter((other) => Math.abs(other.y - y) < height / 2).sort((a, b) => a.x - b.x);
-  const next = line.find((other) => other.x > x);
+  const line = placed.filter((other) => Math.abs(other.y - y) < height / 2);
+  const next = line.find((other) => other.x > x && other.x - endX < height * 2);
   if (next) return next.order - 0.5;
-  const before = line.at(-1);
+  const before = line.find((other) => other.x < x && x - other.endX < height);
   if (before) return before.order + 0.5;
 
-  const isAbove = (other: Placed) =>
-    other.y > y && other.x - endX < height * 2 && x - other.endX < height * 2;
-  const [above] = placed.filter(isAbove).sort((a, b) => a.y - b.y);
-  if (!above || !placed.some((other) => other.y < y)) return undefined;
-  const below = placed.find((other) => other.order > above.order && above.y - other.y > other.height / 2);
-  return below && below.order - 0.5;
+  const above = placed.filter((other) => other.y > y && other.x < endX && x < other.endX);
+  const nearest = above.sort((a, b) => a.y - b.y)[0];
+  if (!nearest) return undefined;
+  const isBelow = (other: Placed) => other.order > nearest.order && nearest.y - other.y > other.height / 2;
+  const below = placed.find(isBelow);
+  return below && below.y < y - height / 2 ? below.order - 0.75 : undefined;
 }
 
 /** The extractor reports a hole as a space, and the way to what was drawn next as the end of a line. */
