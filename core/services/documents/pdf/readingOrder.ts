@@ -2,7 +2,6 @@ import { isCovered } from './leftToRight';
 import { isWritten, type Place, placeOf, type TextPiece } from './textPiece';
 
 interface Placed extends Place {
-  readonly piece: TextPiece;
   readonly order: number;
 }
 
@@ -22,9 +21,9 @@ export function inReadingOrder(pieces: readonly TextPiece[]): readonly TextPiece
 
 function sortByStructure(pieces: readonly TextPiece[]): readonly TextPiece[] {
   const first = pieces.findIndex(({ part }) => part);
-  const written = pieces.filter(isWritten).map((piece) => ({ piece, ...placeOf(piece) }));
-  const placed = written
-    .flatMap((one) => (one.piece.part ? { ...one, order: one.piece.part.order } : []))
+  const placed = pieces
+    .filter(isWritten)
+    .flatMap((piece) => (piece.part ? { ...placeOf(piece), order: piece.part.order } : []))
     .sort((one, other) => one.order - other.order);
   // Running heads and page numbers stand above and below all else.
   const findOrder = (piece: TextPiece, index: number) =>
@@ -83,6 +82,7 @@ function countReturns(pieces: readonly TextPiece[]): number {
   }).length;
 }
 
+/** Where the file begins a paragraph, and where it surely goes on with one. */
 function markBlocks(pieces: readonly TextPiece[]): readonly TextPiece[] {
   const written = pieces.filter(isWritten);
   const places = written.map(placeOf);
