@@ -27,16 +27,18 @@ const NUMBERS =
 const CODE_STYLE = /^(?=.*white-space:\s*pre(?![\w-])).*font-family:[^;]*mono/is;
 const CODE_CELL = '.blob-code, .gutter + .code';
 /** Forums, manuals and editors in pages write each line of code as a box or an item of its own, beside its number. */
-const LINED = '.blockcode:has(li), .fragment:has(> div.line), .CodeMirror:has(.CodeMirror-line)';
-const LINE = 'li, div.line, .CodeMirror-line';
+const EDITOR = '.CodeMirror:has(.CodeMirror-line), .cm-editor:has(.cm-line)';
+const LINED = `.blockcode:has(li), .fragment:has(> div.line), ${EDITOR}`;
+const LINE = 'li, div.line, .CodeMirror-line, .cm-line';
 /** Whatever else stands around code is a part of the line. */
 const BOX = ':not(code, b, em, font, i, mark, small, span, strong, u)';
 /** What no code holds. */
 const OTHERS = 'img, svg, canvas, math, [data-latex]';
 /** The other text of a picture that only marks a line, for what is said of it below. */
 const LINE_MARK = /^\(?\w{1,2}\)?$/;
-/** What a button beside the language says. */
+/** What a button beside the language says. Others are drawn. */
 const COPY = /(?:copy|复制).*/is;
+const ONLY_COPY = /^(?:copy(?: code)?|复制(?:代码)?)$/i;
 const LANGUAGE = /\b(?:(?:language|lang|highlight-source)-|brush: ?)([\w+#-]+)/;
 
 /**
@@ -58,8 +60,8 @@ export function settleCode(root: Page, maker: Maker): void {
     if (source !== block) for (const image of findAll(block, 'img[alt=""]:not(code *)')) image.remove();
     if (isDrawn(source)) continue;
     const language = findLanguage(block);
-    const label = block.previousElementSibling;
-    if (language && label?.matches('div, .lang') && names(label, language)) label.remove();
+    for (const label of [block.previousElementSibling, block.nextElementSibling])
+      if (label?.matches('div, .lang') && names(label, language)) label.remove();
     const listing = createListing(readLines(source), language, maker);
     // A drawing of what the code says stays below it.
     (isDrawn(block) ? source : block).replaceWith(listing);
@@ -82,7 +84,7 @@ export function dissolveDrawnCode(root: Root, maker: Maker): void {
 function settleLined(box: HtmlElement, maker: Maker): void {
   for (const hint of findAll(box, '.lineno, .ttc, .foldclosed, .clipboard')) hint.remove();
   const lines = findAll(box, LINE);
-  if (!box.matches('.CodeMirror') && (isDrawn(box) || !areAll(lines, box))) return;
+  if (!box.matches(EDITOR) && (isDrawn(box) || !areAll(lines, box))) return;
   const text = lines.map((line) => readLines(line).replace(/\n$/, '')).join('\n');
   box.replaceWith(createListing(text, '', maker));
 }
@@ -127,7 +129,10 @@ function settleListing(table: HtmlElement, maker: Maker): void {
   const others = rows.flatMap((cells) => cells.slice(0, -1)).filter((cell) => cell.textContent?.trim());
   if (code.length === 0 || isDrawn(table) || !isCode(code, others)) return;
   const text = code.map((cell) => readLines(cell).replace(/\n$/, '')).join('\n');
-  table.replaceWith(around ? text : createListing(text, findLanguage(table), maker));
+  // Some have it in a `code` without a `pre`, in which it would be words of a line.
+  const box = table.closest('code') ?? table;
+  if (around) table.replaceWith(text);
+  else box.replaceWith(createListing(text, findLanguage(box), maker));
 }
 
 /** The numbers of lines are set like the code. Others are the user's data, as in a table of steps and their commands. */
@@ -192,12 +197,21 @@ function isDrawnAsLine(node: HtmlNode): boolean {
   return isBlock(node) || (isElement(node) && /display:\s*block/.test(styleOf(node)));
 }
 
-function names({ textContent }: HtmlElement, language: string): boolean {
-  return textContent?.replace(COPY, '').trim().toLowerCase() === language.toLowerCase();
+function names(label: HtmlElement, language: string): boolean {
+  const signs = findAll(label, 'img').map((sign) => sign.getAttribute('alt'));
+  const words = [label.textContent?.trim() ?? '', ...signs].join('');
+  if (ONLY_COPY.test(words)) return true;
+  return language !== '' && words.replace(COPY, '').trim().toLowerCase() === language.toLowerCase();
 }
 
 function findLanguage(block: HtmlElement): string {
-  const holders = [block.querySelector('code'), block, block.parentElement];
+  // Jekyll names it two boxes further out.
+  const holders = [
+    block.querySelector('code'),
+    block,
+    block.parentElement,
+    block.closest('.highlighter-rouge'),
+  ];
   const classes = holders.map((element) => element?.getAttribute('class') ?? '').join(' ');
   // Hexo names it there alone.
   const figure = block.parentElement?.matches('figure.highlight') ? classOf(block.parentElement) : '';

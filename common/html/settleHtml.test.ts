@@ -48,6 +48,16 @@ it.each([
     `${code('a:\n b')}${code('c\n d')}<div>${code('e\n f')}</div><p>甲 <b><code>g<br>h</code></b></p><p><code>i</code><br></p><div class="fragment"><h3>周一</h3><div class="line">9 点</div></div>`,
   ],
   [
+    'code that a table counts in a `code` alone, and that an editor draws',
+    '<div class="language-ini highlighter-rouge"><div><code><table><tr><td><pre class="lineno">1\n2\n</pre></td><td><pre>a\nb\n</pre></td></tr></table></code></div></div><div class="cm-editor"><div class="cm-gutters"><div>1</div></div><div class="cm-line">c</div><div class="cm-line"> d</div></div>',
+    `<div class="language-ini highlighter-rouge"><div>${code('a\nb', 'ini')}</div></div>${code('c\n d')}`,
+  ],
+  [
+    'code without the buttons and the language beside it, but with what is said of it',
+    '<div><a><img src="c.gif" alt="复制代码"></a></div><pre class="lang-css">a {}</pre><div>CSS <i>Copy</i></div><div>Copy this:</div><pre>b</pre><div><img src="d.png"></div>',
+    `${code('a {}', 'css')}<div>Copy this:</div>${code('b')}<div><img src="d.png"></div>`,
+  ],
+  [
     'code beside a button that is a picture',
     '<pre><code class="language-sql">select 1\nfrom a</code><div><span><img src="more.png" alt=""></span></div></pre>',
     code('select 1\nfrom a', 'sql'),
