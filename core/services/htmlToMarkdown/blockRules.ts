@@ -6,7 +6,7 @@ import type { HtmlElement, Rule } from './dom';
 export const LABEL = 'data-zezar-label';
 
 /** Code, a list, a table, a quotation or a heading. In words, such signs are escaped. */
-const BLOCK_START = /^(?:```|[|>#]|- |\d+[.)] )/;
+export const BLOCK_START = /^(?:```|[|>#]|- |\d+[.)] )/;
 
 /** Behind the numbers of the items that have been written. */
 const signs = new WeakMap<HtmlElement, string>();

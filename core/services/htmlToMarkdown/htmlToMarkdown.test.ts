@@ -38,6 +38,10 @@ it.each([
   ['<p>&lt;img src=x&gt; &amp;lt; $A $B a==b</p>', '\\<img src=x> \\&lt; \\$A \\$B a\\==b'],
   ['<p>a</p><script>x</script><form>y</form><svg width="16"><text>z</text></svg><a id="x"></a>', 'a'],
   ['<h3><button>问题</button></h3><h3>标题<button>复制</button></h3>', '### 问题\n\n### 标题'],
+  [
+    '<a href="/a"><h3>题</h3><p>甲</p></a><a href="/b"><div>乙</div><div>丙</div></a><a href="/c"><ul><li>丁</li></ul><p>戊</p></a>',
+    '### [题](https://example.com/a)\n\n甲\n\n[乙](https://example.com/b)\n\n丙\n\n- 丁\n\n戊',
+  ],
   ['<a href="../a b(1)">x</a>', '[x](https://example.com/a%20b%281%29)'],
   ['<img src="p.png" alt="[图]" title="t">', '![图](https://example.com/docs/p.png "t")'],
   ['<pre><code class="language-js">a<br>```<button>复制</button></code></pre>', '````js\na\n```\n````'],

@@ -1,15 +1,20 @@
 import { BARE_ADDRESS } from '../../../common/markdown/bareAddresses';
+import { BLOCK_START } from './blockRules';
 import { LINK_START } from './convertByRules';
 import { toDestination } from './destination';
 import type { HtmlElement, HtmlNode, Rule } from './dom';
 import { resolvePicture, resolveWebTarget } from './webTarget';
+
+const PICTURES = /!\[[^\]]*\]\([^\s)]+(?: "[^"]*")?\)/g;
+const PICTURE_FILE = /\.(?:jpe?g|png|gif|webp|avif)(?:[?#][^\s)]*)?(?: ".*")?\)$/i;
 
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {
   const writeTarget = (element: HtmlElement, attribute: 'href' | 'src') => {
     const resolve = attribute === 'src' ? resolvePicture : resolveWebTarget;
     const given = element.getAttribute(attribute)?.trim();
     const address = given && pageUrl ? resolve(given, pageUrl) : given;
-    if (!address) return undefined;
+    // A "#" alone leads to no part of the page: it is for a script.
+    if (!address || given === '#') return undefined;
     const title = toOneLine(element.getAttribute('title') ?? '').replace(/["\\]/g, '\\$&');
     return `(${toDestination(address)}${title && ` "${title}"`})`;
   };
@@ -20,10 +25,11 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
       tags: ['a'],
       write: (content, link) => {
         const target = writeTarget(link, 'href');
-        // A link in Markdown cannot hold blocks.
-        if (!target || content.trim().includes('\n\n') || /^\s*#+ /.test(content)) return content;
+        if (!target) return content;
+        const blocks = content.trim().split(/(\n{2,})/);
+        if (blocks.length > 1 || /^#+ /.test(blocks[0] ?? '')) return linkBlocks(blocks, target);
         const label = link.children.length === 0 ? content.replace(BARE_ADDRESS, escapeAddress) : content;
-        return content.trim() && `${LINK_START}[${toOneLine(label)}]${target}`;
+        return writeLink(label, target);
       },
     },
     {
@@ -35,6 +41,22 @@ export function createInlineRules(pageUrl: string | undefined): readonly Rule[] 
       },
     },
   ];
+}
+
+/**
+ * A link in Markdown cannot hold blocks: the first with words has it, such as the title of a card. Where a click only enlarges a
+ * picture, that has it.
+ */
+function linkBlocks(blocks: readonly string[], target: string): string {
+  const hasWords = (block: string) => /[\p{L}\p{N}]/u.test(block.replace(PICTURES, ''));
+  const at = PICTURE_FILE.test(target) ? 0 : Math.max(blocks.findIndex(hasWords), 0);
+  const [, sign = '', words = ''] = /^(#+ )?(.*)$/s.exec(blocks[at] ?? '') ?? [];
+  const linked = BLOCK_START.test(words) ? blocks : blocks.with(at, `${sign}${writeLink(words, target)}`);
+  return `\n\n${linked.join('')}\n\n`;
+}
+
+function writeLink(words: string, target: string): string {
+  return words.trim() && `${LINK_START}[${toOneLine(words)}]${target}`;
 }
 
 /** A heading in Markdown is a single line. */
