@@ -19,6 +19,8 @@ const DRAWN = [
   ],
   '.mwe-math-element',
 ].join();
+/** Sites of mathematicians end the definitions of each post by these. */
+const UNSEEN = /^\\(?:begin|end)group$/;
 const LEFT_OVER = '.MathJax_Preview, [aria-hidden="true"]:is(span, nobr, img, mjx-math, svg)';
 
 /**
@@ -38,6 +40,10 @@ export function settleFormulas(root: Root, maker: Maker): void {
       math.getAttribute('display') === 'block' ||
       box.matches('.katex-display, .MathJax_Display, [display="true"]');
     const tex = math.querySelector(TEX)?.textContent?.trim();
+    if (tex && UNSEEN.test(tex)) {
+      box.remove();
+      continue;
+    }
     box.replaceWith(tex ? createFormula(maker, tex, isBlock) : writeLine(maker, formulaLine(math), isBlock));
   }
 }

@@ -124,7 +124,7 @@ it.each([
   ],
   [
     'formulas of every kind',
-    '<i data-tex="a"></i><span class="katex"><math><annotation encoding="application/x-tex">b</annotation></math><span aria-hidden="true">b</span></span><mjx-container display="true"><mjx-math aria-hidden="true">c</mjx-math><mjx-assistive-mml><math><msup><mi>c</mi><mn>2</mn></msup></math></mjx-assistive-mml></mjx-container>',
+    '<i data-tex="a"></i><i data-tex="\\begingroup"></i><span class="katex"><math><annotation encoding="application/x-tex">b</annotation></math><span aria-hidden="true">b</span></span><mjx-container display="true"><mjx-math aria-hidden="true">c</mjx-math><mjx-assistive-mml><math><msup><mi>c</mi><mn>2</mn></msup></math></mjx-assistive-mml></mjx-container>',
     '<math><annotation encoding="application/x-tex">a</annotation></math><math><annotation encoding="application/x-tex">b</annotation></math><div>c^2</div>',
   ],
   [
@@ -254,4 +254,13 @@ it('reads typed formulas only where they mean some', () => {
   const formula = '<math><annotation encoding="application/x-tex">x</annotation></math>';
   expect(settle(html, { hasTypedFormulas: true })).toBe(`<p>${formula} <code>$y$</code></p>`);
   expect(settle(`${html}<script src="mathjax.js"></script>`)).toContain(formula);
+  const [sum, lines] = ['\\sum x_i', '\\begin{align}a&=b\\end{align}'];
+  const typed = `<p>甲 $$${sum}$$ 乙 \\[${sum}\\] 丙 ${lines}。</p>`;
+  const drawn = (tex: string) =>
+    `<math display="block"><annotation encoding="application/x-tex">${tex}</annotation></math>`;
+  expect(settle(`${typed}<script src="katex.js"></script>`).replaceAll('&amp;', '&')).toBe(
+    `<p>甲 ${drawn(sum)} 乙 ${drawn(sum)} 丙 ${drawn(lines)}。</p>`,
+  );
+  const process = '<p>进程号 $$，如 pid=$$。</p>';
+  expect(settle(process, { hasTypedFormulas: true })).toBe(process);
 });

@@ -51,7 +51,8 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   writeFaces(page);
   settleStyledLines(page, maker);
   settleCode(page, maker);
-  if (options.hasTypedFormulas || drawsFormulas(page)) readTypedFormulas(page, maker);
+  const areDrawn = drawsFormulas(page);
+  if (options.hasTypedFormulas || areDrawn) readTypedFormulas(page, maker, areDrawn);
   settleFormulas(page, maker);
   showMedia(page, maker, draw);
   dissolveDrawnCode(page, maker);

@@ -2,33 +2,50 @@ import { splitLine } from '../markdown/splitLine';
 import { type HtmlElement, type HtmlNode, isElement, type Maker, nodesOf, type Page } from './dom';
 import { createFormula } from './texSources';
 
-const SCRIPTS = 'script[src*="mathjax" i], script[src*="katex" i]';
+const SCRIPTS = 'script[src*="mathjax" i], script[src*="katex" i], math-renderer';
 /** In these a "$" is a sign like any other. */
 const VERBATIM = /^(?:PRE|CODE|KBD|SAMP|SCRIPT|STYLE|TEXTAREA|SVG|MATH)$/i;
 const BLOCK = /^\s*(?:\$\$((?:(?!\$\$).)+)\$\$|\\\[((?:(?!\\\]).)+)\\\])\s*$/s;
+/** Scripts give such a formula a line of its own, wherever it is typed. */
+const AMONG_WORDS =
+  /\$\$(.+?)\$\$|\\\[(.+?)\\\]|\\begin\{((?:equation|align|gather|multline)\*?)\}.+?\\end\{\3\}/gs;
 
 /** Whether the page has its formulas drawn by a script, which hasn't run. */
 export function drawsFormulas(page: Page): boolean {
   return Boolean(page.querySelector(SCRIPTS));
 }
 
-/** Formulas that stand in the text as somebody has typed them. */
-export function readTypedFormulas(node: Page | HtmlNode, maker: Maker): void {
+/** Formulas that stand in the text as somebody has typed them. Where no script draws them, "$$" can be the number of a process. */
+export function readTypedFormulas(node: Page | HtmlNode, maker: Maker, areDrawn: boolean): void {
   for (const child of nodesOf(node)) {
-    if (child.nodeName === '#text') readText(child, maker);
+    if (child.nodeName === '#text') readText(child, maker, areDrawn);
     else if (isElement(child) && !VERBATIM.test(child.nodeName) && !child.hasAttribute('data-latex')) {
-      if (!replaceBlock(child, maker)) readTypedFormulas(child, maker);
+      if (!replaceBlock(child, maker)) readTypedFormulas(child, maker, areDrawn);
     }
   }
 }
 
-function readText(text: HtmlNode & { replaceWith?: HtmlElement['replaceWith'] }, maker: Maker): void {
-  const pieces = /\$|\\\(/.test(text.textContent ?? '') ? splitLine(text.textContent ?? '') : [];
-  if (!pieces.some(({ kind }) => kind === 'formula')) return;
-  text.replaceWith?.(
-    ...pieces.map(({ kind, text: words, source }) =>
-      kind === 'formula' ? createFormula(maker, words, false) : source,
-    ),
+function readText(
+  text: HtmlNode & { replaceWith?: HtmlElement['replaceWith'] },
+  maker: Maker,
+  areDrawn: boolean,
+): void {
+  const words = text.textContent ?? '';
+  if (!/\$|\\[([b]/.test(words)) return;
+  const pieces: (HtmlElement | string)[] = [];
+  let done = 0;
+  for (const { index, 0: source, 1: dollars, 2: brackets } of areDrawn ? words.matchAll(AMONG_WORDS) : []) {
+    const tex = (dollars ?? brackets ?? source).trim();
+    pieces.push(...readLine(words.slice(done, index), maker), createFormula(maker, tex, true));
+    done = index + source.length;
+  }
+  pieces.push(...readLine(words.slice(done), maker));
+  if (pieces.some((piece) => typeof piece !== 'string')) text.replaceWith?.(...pieces);
+}
+
+function readLine(line: string, maker: Maker): (HtmlElement | string)[] {
+  return splitLine(line).map(({ kind, text, source }) =>
+    kind === 'formula' ? createFormula(maker, text, false) : source,
   );
 }
 
