@@ -207,6 +207,11 @@ it.each([
     '<div class="list-wrapper ordered-list"><div class="list"><div>1.</div><div>甲</div></div></div><div class="list-wrapper"><div class="list">乙</div><div>丙</div></div>',
     '<ol start="1"><li><div class="list"><div>甲</div></div></li></ol><div class="list-wrapper"><div class="list">乙</div><div>丙</div></div>',
   ],
+  [
+    'faces as they were typed',
+    '甲<img class="emoji" src="a.png" alt=":sob:"><img src="/smilies/b.gif" alt=";-)"><img src="c.png" alt=":c">',
+    '甲:sob:;-)<img src="c.png" alt=":c">',
+  ],
 ])('shows %s', (_what, html, shown) => {
   const settled = settle(html);
   if (typeof shown === 'string') expect(settled).toBe(shown);
