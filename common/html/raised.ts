@@ -2,7 +2,8 @@ import { raisedText } from '../markdown/raisedText';
 import { findAll, type HtmlElement, type HtmlNode, type Root, styleOf } from './dom';
 
 const INLINE = ['B', 'CODE', 'EM', 'FONT', 'I', 'SPAN', 'STRONG', 'U'];
-const PLACE = 'a[href^="#"]';
+/** Browsers write the address of the page before it when they copy. */
+const PLACE = 'a[href*="#"]';
 const NUMBER = /^\d{1,3}$/;
 /** What no line of text can stand for. */
 const DRAWN = 'math, img, [data-latex]';
@@ -24,7 +25,8 @@ export function writeRaised(root: Root, keepsLinks: boolean): void {
     // In a link of more words, it belongs to these, as in "¹⁴C".
     if (!link || (link.textContent?.trim().length ?? 0) > text.length) continue;
     const mark = NUMBER.test(text) ? `[${text}]` : text;
-    if (!keepsLinks) (raised.closest(PLACE) ?? raised).replaceWith(mark);
+    const leadsNowhere = !keepsLinks && link.matches('[href^="#"]');
+    if (leadsNowhere) (raised.closest(PLACE) ?? raised).replaceWith(mark);
     else if (mark !== text) link.textContent = mark;
   }
 }

@@ -188,6 +188,11 @@ it.each([
     '<h2>题</h2>甲[1][2] 10^5 乙',
   ],
   [
+    'marks of notes in what a browser has copied, and no way back from the notes',
+    '甲<sup><a href="https://a.cn/#b">1</a></sup><p id="b">乙<a href="https://a.cn/#a">↩︎</a><a href="#a">↩<sup>2</sup></a> <a href="https://a.cn/#c">#12</a></p>',
+    '甲<sup><a href="https://a.cn/#b">[1]</a></sup><p id="b">乙 <a href="https://a.cn/#c">#12</a></p>',
+  ],
+  [
     'remarks as quotations, but not in a cell, nor a whole text of such a name',
     '<div class="admonition"><p>注意</p>甲</div><div class="note"><p>丁</p></div><table><tr><td>乙</td><td><div class="admonition">丙</div></td></tr></table>',
     '<blockquote><p>注意</p>甲</blockquote><div class="note"><p>丁</p></div><table><tbody><tr><td>乙</td><td><div class="admonition">丙</div></td></tr></tbody></table>',
