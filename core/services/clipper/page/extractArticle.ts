@@ -13,8 +13,9 @@ const CHOICES = `li input[type="checkbox" i], form input[type="checkbox" i], for
 /** Where a page tells what it is about, and who has written it. */
 const FACTS = 'meta, script[type="application/ld+json"]';
 const AUTHOR =
-  '[rel~="author"], [itemprop~="author"], [class*="byline" i], [class*="author" i], [class*="writtenby" i]';
-const OF_OTHERS = 'aside, footer, [class*="comment" i], [id*="comment" i], [class*="related" i]';
+  '[rel~="author"], [itemprop~="author"], [class*="byline" i], [class*="author" i]:not([class*="authority" i]), [class*="writtenby" i]';
+const OF_OTHERS =
+  'aside, footer, [class*="comment" i], [id*="comment" i], [class*="related" i], [class*="quote" i]';
 
 /** Null when the settled page has none. Else it is reduced to its article, with what the page says about that. */
 export function extractArticle(document: HtmlDocument, Finder: Finder, address: string) {
@@ -76,7 +77,10 @@ export function takeArticle(
   const lines = Array.from(element.querySelectorAll('br:not(pre *, td *, th *)'));
   change(lines.filter(isEmptyLine), () => document.createElement('div'));
   change(Array.from(element.querySelectorAll('br:not(pre *)')).filter(isIdle), () => undefined);
-  if (heading?.matches('h1:not(:has(img)), h2:not(:has(img))') && isTitle(heading, title)) heading.remove();
+  // What a table of facts is called says the title as well.
+  const headings = Array.from(element.querySelectorAll('h1'));
+  const name = heading?.matches('h1, h2') || headings.length > 1 ? heading : headings[0];
+  if (name?.matches('h1:not(:has(img)), h2:not(:has(img))') && isTitle(name, title)) name.remove();
   return element;
 }
 

@@ -18,6 +18,15 @@ it('keeps what stands before a colon in a title', async () => {
   expect(page?.title).toBe('Winter losses: two hives out of five');
 });
 
+it('leaves the title and the author to the note, whatever else is called so', async () => {
+  const page = await read(
+    `<title>河灯会的由来 - 百科</title><h1>河灯会的由来</h1><table><tr><td colspan="2">河灯会的由来</td></tr><tr><td>用途</td><td>祈福</td></tr></table><p>${TEXT}</p>
+    <blockquote>甲<p class="quote__byline">船工</p></blockquote><p>${TEXT}</p><div class="navbox authority-control">规范控制</div>`,
+  );
+  expect(page).toMatchObject({ title: '河灯会的由来 - 百科', byline: '' });
+  expect(page?.markdown).not.toContain('# 河灯会');
+});
+
 it.each([
   ['src="/loading.gif" data-original="/real.jpg"', 'real.jpg'],
   ['src="none.gif" file="data/real.jpg"', 'data/real.jpg'],
