@@ -29,6 +29,8 @@ export function sanitizePastedHtml(html: string): string {
   for (const caption of content.querySelectorAll('caption')) putBefore(caption);
   if (isForeign) {
     for (const block of content.querySelectorAll(BLOCKS)) makeLine(block);
+    for (const heading of content.querySelectorAll(':is(h1, h2, h3, h4, h5, h6):has(img)'))
+      putPicturesBefore(heading);
     for (const code of content.querySelectorAll<HTMLElement>(':is(td, th) code')) keepIndentation(code);
     for (const list of content.querySelectorAll('ul, ol')) makeTasks(list);
     dropUsualLooks(content);
@@ -65,6 +67,15 @@ function putBefore(caption: Element): void {
   line.append(...caption.childNodes);
   caption.closest('table')?.before(line);
   caption.remove();
+}
+
+/** To the editor a picture is a block, at which a heading would end: of a title behind a logo, only the words would be left. */
+function putPicturesBefore(heading: Element): void {
+  for (const picture of heading.querySelectorAll('img')) {
+    const link = heading.contains(picture.closest('a')) ? picture.closest('a') : null;
+    if (heading.contains(picture)) heading.before(link?.textContent.trim() === '' ? link : picture);
+  }
+  if (!heading.textContent.trim()) heading.remove();
 }
 
 /** A browser copies along how the page draws its headings, cells, links and ticked tasks. In a note they have looks of their own. */
