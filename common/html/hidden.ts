@@ -7,6 +7,7 @@ import {
   isBlock,
   type Page,
   styleOf,
+  unwrap,
 } from './dom';
 import { countLetters } from './pageParts';
 
@@ -20,6 +21,16 @@ const WORD = /[\p{L}\p{N}]/u;
 const SENTENCE = /[。！？]|\p{Ll}{4}[.!?](?:\s|$)/u;
 /** How much of a page waits for its scripts, where any does. */
 const MOST = 0.8;
+
+/** Some sites show all by scripts, and for readers without any they have the same page once more, below its title. */
+export function showPlainPage(page: Page): void {
+  const title = page.querySelector('title')?.textContent ?? '';
+  for (const plain of findAll(page, 'noscript:has(h1)')) {
+    const heading = plain.querySelector('h1')?.textContent?.trim();
+    const isWhole = countLetters(plain) > countLetters(page.querySelector('body') ?? page);
+    if (heading && title.includes(heading) && isWhole) unwrap(plain);
+  }
+}
 
 /**
  * Takes out what no reader sees. What can be unfolded stays: a tab, a slide or a row whose neighbours are seen, and a text that only

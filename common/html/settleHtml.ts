@@ -3,7 +3,7 @@ import { dissolveDrawnCode, settleCode } from './code';
 import { filterAll, findAll, type HtmlElement, type Maker, type Page, unwrap } from './dom';
 import { writeFaces } from './faces';
 import { settleFormulas } from './formulas';
-import { removeHidden } from './hidden';
+import { removeHidden, showPlainPage } from './hidden';
 import { joinHeadings, partLines, takeOutBreaks } from './lines';
 import { settleLists } from './lists';
 import { markLooks } from './marks';
@@ -44,6 +44,7 @@ export interface SettleOptions extends Whereabouts {
  */
 export function settleHtml(page: Page, options: SettleOptions): void {
   const { document: maker, base, draw, tables } = options;
+  showPlainPage(page);
   for (const box of findAll(page, BOXES)) unwrap(box);
   fillBoxes(page, maker);
   loadPictures(page, options);

@@ -18,6 +18,13 @@ it('keeps what stands before a colon in a title', async () => {
   expect(page?.title).toBe('Winter losses: two hives out of five');
 });
 
+it('reads what a page has for readers without scripts where that is all, and no request to use some', async () => {
+  const page = (heading: string) =>
+    `<title>题目甲 - 论坛</title><body><div id="app">载入中</div><noscript><h1>${heading}</h1><p>${TEXT}</p></noscript>`;
+  expect((await read(page('题目甲')))?.markdown).toContain(TEXT);
+  expect((await read(page('请打开脚本')))?.markdown).toBeUndefined();
+});
+
 it('leaves the title and the author to the note, whatever else is called so', async () => {
   const page = await read(
     `<title>河灯会的由来 - 百科</title><h1>河灯会的由来</h1><table><tr><td colspan="2">河灯会的由来</td></tr><tr><td>用途</td><td>祈福</td></tr></table><p>${TEXT}</p>
