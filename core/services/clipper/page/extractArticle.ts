@@ -58,11 +58,20 @@ function readFacts(document: HtmlDocument, Finder: Finder, name: string) {
   for (const one of [...Array.from(document.querySelectorAll('h1, h2')), ...(author ? [author] : [])]) {
     const copy = page.createElement(one.nodeName);
     for (const sign of ['class', 'rel', 'itemprop']) copy.setAttribute(sign, one.getAttribute(sign) ?? '');
-    copy.append(one.textContent ?? '');
+    copy.append((one === author && readName(one)) || (one.textContent ?? ''));
     page.body?.append(copy);
   }
   page.body?.append(name || '-');
   return new Finder(page, { charThreshold: 0 }).parse();
+}
+
+/** In "by Ann » Sunday" the name is a link. */
+function readName(author: HtmlElement): string | undefined {
+  const link = Array.from(author.querySelectorAll('a')).find((one) => one.textContent?.trim());
+  const name = link?.textContent ?? '';
+  return name && /(?:\bby|作者\s*[:：])\s*$/i.test(author.textContent?.split(name)[0] ?? '')
+    ? name
+    : undefined;
 }
 
 /** The rest of the page is of no use then. */

@@ -32,6 +32,10 @@ it('leaves the title and the author to the note, whatever else is called so', as
   );
   expect(page).toMatchObject({ title: '河灯会的由来 - 百科', byline: '' });
   expect(page?.markdown).not.toContain('# 河灯会');
+  const post = await read(
+    `<title>题</title><p class="author">by <b><a>Ann</a></b> » Sunday</p><p>${TEXT}</p>`,
+  );
+  expect(post?.byline).toBe('Ann');
 });
 
 it.each([
