@@ -198,6 +198,11 @@ it.each([
     '<blockquote><p>注意</p>甲</blockquote><div class="note"><p>丁</p></div><table><tbody><tr><td>乙</td><td><div class="admonition">丙</div></td></tr></tbody></table>',
   ],
   [
+    'a remark that a table puts beside its icon',
+    '<div class="admonitionblock note"><table><tr><td class="icon"><i title="Note"></i></td><td class="content">甲</td></tr></table></div>',
+    '<blockquote><div class="icon">Note</div><div class="content">甲</div></blockquote>',
+  ],
+  [
     'a letter that is read out as well, but all stars of a rating',
     '<span aria-hidden="true">甲</span><span>甲</span>乙 <span aria-hidden="true">★</span><span>★</span>',
     '<span aria-hidden="true">甲</span>乙 <span aria-hidden="true">★</span><span>★</span>',

@@ -8,7 +8,8 @@ const TEXT = 'p + p, ul, ol, img, hr, div + *';
 const MOST_LINES = 5;
 /** More text below a heading is an article, beside which old sites have their menu. */
 const LONGEST_VALUE = 500;
-const SAYS_SO = '[role="presentation"], [role="none"]';
+/** The last has a remark beside its icon. */
+const SAYS_SO = '[role="presentation"], [role="none"], .admonitionblock > table';
 /** Old forums write each post as a table of its own, with its author, its date and its number around the text. */
 const POST = /^(?:post|comment|message|reply)_?\d+$/i;
 
