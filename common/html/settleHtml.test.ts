@@ -213,6 +213,11 @@ it.each([
     '<div><div role="tabpanel"><p><strong>甲</strong></p>乙</div></div><div><div role="tablist"><b role="tab">丙</b><div role="tabpanel">丁</div></div></div>',
   ],
   [
+    'panels to which the links above them lead',
+    '<ul class="nav nav-tabs"><li><a href="#a">甲</a></li><li><a href="#b">乙</a></li></ul><div class="tab-pane" id="a">1</div><div class="tab-pane" id="b">2</div>',
+    '<div class="tab-pane" id="a"><p><strong>甲</strong></p>1</div><div class="tab-pane" id="b"><p><strong>乙</strong></p>2</div>',
+  ],
+  [
     'lists whose signs are words, but no other boxes of that name',
     '<div class="list-wrapper ordered-list"><div class="list"><div>1.</div><div>甲</div></div></div><div class="list-wrapper"><div class="list">乙</div><div>丙</div></div>',
     '<ol start="1"><li><div class="list"><div>甲</div></div></li></ol><div class="list-wrapper"><div class="list">乙</div><div>丙</div></div>',
