@@ -52,6 +52,8 @@ export function settleCode(root: Page, maker: Maker): void {
   for (const code of findAll(root, 'code:has(br)')) settleBroken(code, maker);
   for (const block of findAll(root, 'pre')) {
     for (const tool of findAll(block, TOOLS)) tool.remove();
+    for (const tool of findAll(block, '[class*="copy" i]:not(code)'))
+      if (ONLY_COPY.test(tool.textContent?.trim() ?? '')) tool.remove();
     // Such as the sign by which the code is copied.
     for (const drawing of findAll(block, 'svg'))
       if (countLetters(drawing, 'title, desc') === 0) drawing.remove();

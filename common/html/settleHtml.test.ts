@@ -54,8 +54,8 @@ it.each([
   ],
   [
     'code without the buttons and the language beside it, but with what is said of it',
-    '<div><a><img src="c.gif" alt="复制代码"></a></div><pre class="lang-css">a {}</pre><div>CSS <i>Copy</i></div><div>Copy this:</div><pre>b</pre><div><img src="d.png"></div>',
-    `${code('a {}', 'css')}<div>Copy this:</div>${code('b')}<div><img src="d.png"></div>`,
+    '<div><a><img src="c.gif" alt="复制代码"></a></div><pre class="lang-css">a {}</pre><div>CSS <i>Copy</i></div><div>Copy this:</div><pre><code class="copyable">b <i>copy</i><b class="copy-btn">复制代码</b></code></pre><div><img src="d.png"></div>',
+    `${code('a {}', 'css')}<div>Copy this:</div>${code('b copy')}<div><img src="d.png"></div>`,
   ],
   [
     'code beside a button that is a picture',
