@@ -101,11 +101,15 @@ function isLine(part: HtmlElement | null | undefined): boolean {
   return part.nodeName === 'DIV' && isWhole && isLine(only);
 }
 
-/** Paragraphs take the place of items that count by letters: notes know only digits, while other texts refer to the letters. */
+/**
+ * Paragraphs take the place of items that count by letters, or down to the best: notes know only digits that rise, while other texts
+ * refer to these.
+ */
 function writeLetters(list: HtmlElement, maker: Maker): void {
-  const write = findLetters(list);
+  const step = list.hasAttribute('reversed') ? -1 : 1;
+  const write = findLetters(list) ?? (step < 0 ? (number: number) => `${number}.` : undefined);
   if (!write) return;
-  let number = Number(list.getAttribute('start') ?? 1);
+  let number = Number(list.getAttribute('start') ?? (step < 0 ? childrenOf(list).length : 1));
   for (const item of childrenOf(list)) {
     number = Number(item.getAttribute('value') ?? number);
     const part = maker.createElement('div');
@@ -113,7 +117,7 @@ function writeLetters(list: HtmlElement, maker: Maker): void {
     const first = nodesOf(part).find((node) => node.textContent?.trim());
     const [paragraph] = childrenOf(part);
     (paragraph?.nodeName === 'P' && paragraph === first ? paragraph : part).prepend(`${write(number)} `);
-    number++;
+    number += step;
     list.before(part);
   }
   list.remove();
