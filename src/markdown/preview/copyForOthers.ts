@@ -1,7 +1,7 @@
 import { isOwnAddress } from '../../../common/addresses';
 import { BOARD_LABEL } from '../../../common/markdown/noteAddresses';
 import { useStore } from '../../store/useStore';
-import { copyOnWhite } from '../../utils/dom/copyOnWhite';
+import { dressCopy } from '../../utils/dom/dressCopy';
 import { CALLOUT_LOOKS } from '../dialect/calloutTypes';
 import { mathHtml } from '../mathHtml';
 import { colorMark } from '../paste/html/colorMark';
@@ -64,7 +64,7 @@ export function copyForOthers(
   for (const link of page.querySelectorAll('a')) {
     if (selection.containsNode(link, true)) ends.push(...hideTarget(link));
   }
-  if (!isOnWhite) copyOnWhite(page);
+  dressCopy(page, isOnWhite);
   requestAnimationFrame(() => {
     for (const end of ends) end();
   });

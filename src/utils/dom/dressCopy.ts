@@ -1,0 +1,36 @@
+/**
+ * The browser copies the styles of a page, too, and LibreOffice reads some in ways of its own. The id outweighs the rules of the page:
+ * the browser copies those that win without regard to `!important`.
+ */
+const READABLE = `
+  /* Behind the weight of the letters, it would end that. */
+  :where(h1, h2, h3, h4, h5, h6) { font-variant: normal; }
+  /* Otherwise that of the paragraph holds. */
+  :is(em, i):not(#none) { font-style: italic; }
+  /* If it doesn't have the first font, it takes one for text. */
+  code:not(#none) { font-family: Consolas, "Courier New", monospace; }
+  /* With a colour, a second line stands below the words. */
+  li[data-checked="true"]:not(#none) { text-decoration-color: currentcolor; }
+  /* A length that it understands pushes the words against the signs before them. */
+  :is(ul, ol):not(#none) { text-indent: calc(0.01px); }
+  /* Otherwise only the first paragraph goes by the quotation. */
+  blockquote > p:not(#none) { margin-left: 0; }`;
+
+/** The pale words and lines of the dark mode would vanish in a letter. What the user has coloured stays so. */
+const ON_WHITE = `
+  :not(#none, [style*="color"]) { color: inherit; background: none; border-color: lightgray; }
+  a:not(#none) { color: blue; }`;
+
+/** Until the next frame is drawn, the page looks as copies of it should in other programs. */
+export function dressCopy(page: HTMLElement, isOnWhite: boolean): void {
+  const { color, backgroundColor } = page.style;
+  const sheet = Object.assign(document.createElement('style'), {
+    textContent: isOnWhite ? READABLE : READABLE + ON_WHITE,
+  });
+  if (!isOnWhite) Object.assign(page.style, { color: 'black', backgroundColor: 'white' });
+  document.head.append(sheet);
+  requestAnimationFrame(() => {
+    Object.assign(page.style, { color, backgroundColor });
+    sheet.remove();
+  });
+}
