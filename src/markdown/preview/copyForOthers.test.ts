@@ -43,3 +43,21 @@ it('lets the browser copy no address of its own, and nothing that only a page ca
   await new Promise(requestAnimationFrame);
   expect(page.innerHTML.replace(' style=""', '')).toBe(innerHTML);
 });
+
+it('leaves no words bare in folded parts, where word processors lose them, and the selection as it is', async () => {
+  const page = document.createElement('div');
+  page.innerHTML = '<details open=""><summary>行李</summary>护照<p>签证</p></details>';
+  document.body.append(page);
+  const { innerHTML } = page;
+  const title = page.querySelector('summary')?.firstChild;
+  const end = page.querySelector('p')?.firstChild;
+  if (!title || !end) throw new Error('no words');
+  getSelection()?.setBaseAndExtent(title, 1, end, 1);
+
+  copyForOthers(page);
+  expect(page.innerHTML).toContain('<summary><span>行李</span></summary><span>护照</span><p>');
+  expect(String(getSelection())).toBe('李护照签');
+  await new Promise(requestAnimationFrame);
+  expect(page.innerHTML).toBe(innerHTML);
+  expect(String(getSelection())).toBe('李护照签');
+});

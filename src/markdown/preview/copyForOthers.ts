@@ -59,6 +59,7 @@ export function copyForOthers(
     fold.setAttribute('open', '');
     ends.push(() => fold.removeAttribute('open'));
   }
+  ends.push(wrapWords(page, selection));
   for (const [copy, image] of copyPictures(select(PICTURES) as HTMLImageElement[])) show(copy, image);
   for (const [selector, write] of OWN_PARTS) for (const part of select(selector)) show(write(part), part);
   for (const link of page.querySelectorAll('a')) {
@@ -68,6 +69,26 @@ export function copyForOthers(
   requestAnimationFrame(() => {
     for (const end of ends) end();
   });
+}
+
+/** LibreOffice leaves out words that stand bare in an element which it doesn't know. */
+function wrapWords(page: HTMLElement, selection: Selection): () => void {
+  const parents = [...page.querySelectorAll('details, summary')];
+  const words = parents
+    .flatMap(({ childNodes }) => [...childNodes])
+    .filter((node) => node instanceof Text && node.data.trim() && selection.containsNode(node, true));
+  const moveWords = (move: (text: Node) => void) => {
+    if (words.length === 0) return;
+    const { anchorNode, anchorOffset, focusNode, focusOffset } = selection;
+    words.forEach(move);
+    if (anchorNode && focusNode) selection.setBaseAndExtent(anchorNode, anchorOffset, focusNode, focusOffset);
+  };
+  moveWords((text) => {
+    const wrap = document.createElement('span');
+    text.parentNode?.replaceChild(wrap, text);
+    wrap.append(text);
+  });
+  return () => moveWords((text) => text.parentElement?.replaceWith(text));
 }
 
 function copyPictures(
