@@ -5,6 +5,7 @@ import { installFonts } from './theme/fonts';
 import { enterTextBeside } from './ui/menus/enterTextBeside';
 import { refuseFiles } from './ui/notify/refuseFiles';
 import { refuseFolders } from './ui/notify/refuseFolders';
+import { dressCopies } from './utils/dom/dressCopies';
 import { guardDoubleClicks } from './utils/dom/guardDoubleClicks';
 import { keepDraggedWords } from './utils/dom/keepDraggedWords';
 import { keepKeyboard } from './utils/dom/keepKeyboard';
@@ -16,6 +17,7 @@ refuseFiles();
 keepKeyboard();
 keepDraggedWords();
 guardDoubleClicks();
+dressCopies();
 enterTextBeside();
 
 const root = document.getElementById('root');

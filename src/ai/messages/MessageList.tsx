@@ -13,8 +13,7 @@ export function MessageList({ messages, displayMessages, children }: MessageList
     <div
       data-messages
       style={{ contain: 'content' }}
-      // What the user wrote is white on a colour.
-      onCopy={({ currentTarget }) => copyForOthers(currentTarget, false)}
+      onCopy={({ currentTarget }) => copyForOthers(currentTarget)}
     >
       {messages.map(
         (message, index) =>

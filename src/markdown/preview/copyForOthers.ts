@@ -1,7 +1,6 @@
 import { isOwnAddress } from '../../../common/addresses';
 import { BOARD_LABEL } from '../../../common/markdown/noteAddresses';
 import { useStore } from '../../store/useStore';
-import { dressCopy } from '../../utils/dom/dressCopy';
 import { CALLOUT_LOOKS } from '../dialect/calloutTypes';
 import { mathHtml } from '../mathHtml';
 import { colorMark } from '../paste/html/colorMark';
@@ -32,10 +31,7 @@ const OWN_PARTS: readonly (readonly [selector: string, write: (part: HTMLElement
  * The browser copies what stands on the page once its event is over. Until the next frame, copies that others can read stand there
  * for the selected parts. Pictures would have to load again if they had another address meanwhile.
  */
-export function copyForOthers(
-  page: HTMLElement,
-  isOnWhite = document.documentElement.dataset.theme !== 'dark',
-): void {
+export function copyForOthers(page: HTMLElement): void {
   const selection = getSelection();
   if (!selection) return;
   const ends: (() => void)[] = [];
@@ -65,7 +61,6 @@ export function copyForOthers(
   for (const link of page.querySelectorAll('a')) {
     if (selection.containsNode(link, true)) ends.push(...hideTarget(link));
   }
-  dressCopy(page, isOnWhite);
   requestAnimationFrame(() => {
     for (const end of ends) end();
   });

@@ -21,16 +21,23 @@ const ON_WHITE = `
   :not(#none, [style*="color"]) { color: inherit; background: none; border-color: lightgray; }
   a:not(#none) { color: blue; }`;
 
-/** Until the next frame is drawn, the page looks as copies of it should in other programs. */
-export function dressCopy(page: HTMLElement, isOnWhite: boolean): void {
-  const { color, backgroundColor } = page.style;
-  const sheet = Object.assign(document.createElement('style'), {
-    textContent: isOnWhite ? READABLE : READABLE + ON_WHITE,
-  });
-  if (!isOnWhite) Object.assign(page.style, { color: 'black', backgroundColor: 'white' });
-  document.head.append(sheet);
-  requestAnimationFrame(() => {
-    Object.assign(page.style, { color, backgroundColor });
-    sheet.remove();
+/** In every window: until the next frame is drawn, the page looks as copies of it should in other programs. */
+export function dressCopies(): void {
+  // The last to hear of it. Editors and whiteboards have then copied in their own way.
+  window.addEventListener('copy', ({ defaultPrevented, target }) => {
+    if (defaultPrevented || !(target instanceof Element) || target.matches('input, textarea')) return;
+    // What the user wrote to the assistant is white on a colour.
+    const isOnWhite = document.documentElement.dataset.theme !== 'dark' && !target.closest('[data-messages]');
+    const { style } = document.body;
+    const { color, backgroundColor } = style;
+    const sheet = Object.assign(document.createElement('style'), {
+      textContent: isOnWhite ? READABLE : READABLE + ON_WHITE,
+    });
+    if (!isOnWhite) Object.assign(style, { color: 'black', backgroundColor: 'white' });
+    document.head.append(sheet);
+    requestAnimationFrame(() => {
+      Object.assign(style, { color, backgroundColor });
+      sheet.remove();
+    });
   });
 }
