@@ -4,7 +4,7 @@
  */
 const READABLE = `
   /* Behind the weight of the letters, it would end that. */
-  :where(h1, h2, h3, h4, h5, h6) { font-variant: normal; }
+  :where(h1, h2, h3, h4, h5, h6, b, strong, em, i) { font-variant: normal; }
   /* Otherwise that of the paragraph holds. */
   :is(em, i):not(#none) { font-style: italic; }
   /* If it doesn't have the first font, it takes one for text. */
