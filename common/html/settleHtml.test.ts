@@ -284,3 +284,10 @@ it('reads typed formulas only where they mean some', () => {
   const process = '<p>进程号 $$，如 pid=$$。</p>';
   expect(settle(process, { hasTypedFormulas: true })).toBe(process);
 });
+
+it('reads formulas that a word processor has broken into lines, and no amounts', () => {
+  const read = (html: string) => settle(html, { hasTypedFormulas: true });
+  expect(read('<p>质能 $E\n= mc^2$</p>')).toContain('E = mc^2</annotation>');
+  expect(read('<p><font size="3">$$\\sum\ni$$</font></p>')).toContain('annotation');
+  expect(read('<p>机票 $300\n到 $500</p>')).not.toContain('annotation');
+});

@@ -43,14 +43,15 @@ function readText(
   if (pieces.some((piece) => typeof piece !== 'string')) text.replaceWith?.(...pieces);
 }
 
+/** Lines of the source are none of the text: word processors break theirs anywhere. */
 function readLine(line: string, maker: Maker): (HtmlElement | string)[] {
-  return splitLine(line).map(({ kind, text, source }) =>
+  return splitLine(line.replaceAll('\n', ' ')).map(({ kind, text, source }) =>
     kind === 'formula' ? createFormula(maker, text, false) : source,
   );
 }
 
 function replaceBlock(block: HtmlElement, maker: Maker): boolean {
-  const isParagraph = /^(?:P|DIV)$/.test(block.nodeName) && !block.querySelector(':not(br, span)');
+  const isParagraph = /^(?:P|DIV)$/.test(block.nodeName) && !block.querySelector(':not(br, span, font)');
   const [, dollars, brackets] = (isParagraph && BLOCK.exec(readLines(block))) || [];
   const tex = (dollars ?? brackets)?.trim();
   if (tex) block.replaceWith(createFormula(maker, tex, true));
