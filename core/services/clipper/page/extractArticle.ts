@@ -16,6 +16,9 @@ const AUTHOR =
   '[rel~="author"], [itemprop~="author"], [class*="byline" i], [class*="author" i]:not([class*="authority" i]), [class*="writtenby" i]';
 const OF_OTHERS =
   'aside, footer, [class*="comment" i], [id*="comment" i], [class*="related" i], [class*="quote" i]';
+/** What stands around a name: "By", "Written by", "作者：", and a line before the date. */
+const BESIDE_NAME =
+  /^[\s\-–—|·]*(?:(?:\p{L}+\s+)?by(?![\p{L}\p{N}'’.-])[\s:]*|作者\s*[:：]\s*)?|[\s\-–—|·,]+$/giu;
 
 /** Null when the settled page has none. Else it is reduced to its article, with what the page says about that. */
 export function extractArticle(document: HtmlDocument, Finder: Finder, address: string) {
@@ -53,25 +56,31 @@ function readFacts(document: HtmlDocument, Finder: Finder, name: string) {
   const page = document.implementation.createHTMLDocument(name);
   for (const fact of Array.from(document.querySelectorAll(FACTS))) page.querySelector('head')?.append(fact);
   const author = Array.from(document.querySelectorAll(AUTHOR)).find(
-    (one) => !one.closest(OF_OTHERS) && !one.querySelector(AUTHOR),
+    (one) =>
+      !one.closest(OF_OTHERS) && !isLabel(one) && Array.from(one.querySelectorAll(AUTHOR)).every(isLabel),
   );
   for (const one of [...Array.from(document.querySelectorAll('h1, h2')), ...(author ? [author] : [])]) {
     const copy = page.createElement(one.nodeName);
     for (const sign of ['class', 'rel', 'itemprop']) copy.setAttribute(sign, one.getAttribute(sign) ?? '');
-    copy.append((one === author && readName(one)) || (one.textContent ?? ''));
+    copy.append(one === author ? readName(one) : (one.textContent ?? ''));
     page.body?.append(copy);
   }
   page.body?.append(name || '-');
   return new Finder(page, { charThreshold: 0 }).parse();
 }
 
+/** Such as a "By" in a part of its own. */
+function isLabel(part: HtmlElement): boolean {
+  return Boolean(part.textContent?.trim()) && !readName(part);
+}
+
 /** In "by Ann » Sunday" the name is a link. */
-function readName(author: HtmlElement): string | undefined {
+function readName(author: HtmlElement): string {
+  const words = author.textContent ?? '';
   const link = Array.from(author.querySelectorAll('a')).find((one) => one.textContent?.trim());
   const name = link?.textContent ?? '';
-  return name && /(?:\bby|作者\s*[:：])\s*$/i.test(author.textContent?.split(name)[0] ?? '')
-    ? name
-    : undefined;
+  const before = name && words.split(name)[0];
+  return (before && !before.replace(BESIDE_NAME, '') ? name : words).replace(BESIDE_NAME, '');
 }
 
 /** The rest of the page is of no use then. */

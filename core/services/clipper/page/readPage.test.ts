@@ -11,11 +11,20 @@ it('finds the article of a page without html and body tags, with lazy pictures a
   expect(page?.markdown).toBe(`${TEXT}\n\n![](https://example.com/real)\n\n\`\`\`go\nx := 1\n\`\`\``);
 });
 
-it('keeps what stands before a colon in a title', async () => {
-  const page = await read(
-    `<title>Winter losses: two hives out of five</title><h3>Winter losses: two hives out of five</h3><p>${TEXT}</p>`,
-  );
-  expect(page?.title).toBe('Winter losses: two hives out of five');
+it.each([['Winter losses: two hives out of five', '']])(
+  'takes the title %s as the page shows it',
+  async (title, site) => {
+    const page = await read(`<title>${title}${site}</title><h1>${title}</h1><p>${TEXT}</p>`);
+    expect(page?.title).toBe(title);
+  },
+);
+
+it.each([
+  '<p><span class="byline-prefix">By </span><a href="/ann">Ann Lee</a></p>',
+  '<p class="byline">Written by Ann Lee – </p>',
+])('takes the name without what stands beside it: %s', async (name) => {
+  const page = await read(`<title>题</title><h1>题</h1><div class="author-line">${name}</div><p>${TEXT}</p>`);
+  expect(page?.byline).toBe('Ann Lee');
 });
 
 it('reads what a page has for readers without scripts where that is all, and no request to use some', async () => {
