@@ -1,7 +1,7 @@
 import type { Readability } from '@mozilla/readability';
 import type { HtmlDocument } from 'jsdom';
 import { type HtmlElement, type HtmlNode, isElement } from '../../htmlToMarkdown/dom';
-import { type FoundText, findText } from './findText';
+import { FIRST_PAGE, type FoundText, findText } from './findText';
 import { FIELDS, removeServiceForms } from './forms';
 import { isInline } from './outline';
 import { toKey } from './signs';
@@ -19,6 +19,7 @@ const OF_OTHERS =
 /** What stands around a name: "By", "Written by", "作者：", and a line before the date. */
 const BESIDE_NAME =
   /^[\s\-–—|·]*(?:(?:\p{L}+\s+)?by(?![\p{L}\p{N}'’.-])[\s:]*|作者\s*[:：]\s*)?|[\s\-–—|·,]+$/giu;
+const CHINESE_TITLE = /(?:\p{Script=Han}\P{Script=Han}*){8}/u;
 
 /** Null when the settled page has none. Else it is reduced to its article, with what the page says about that. */
 export function extractArticle(document: HtmlDocument, Finder: Finder, address: string) {
@@ -32,7 +33,7 @@ export function extractArticle(document: HtmlDocument, Finder: Finder, address: 
   const heading = found.heading?.textContent?.trim() ?? '';
   // The library takes what stands before a colon for the name of the site.
   const isCut = /:\s/.test(heading) && name.includes(heading) && !guessed?.includes(heading);
-  const title = isCut ? heading : guessed;
+  const title = isCut || (guessed && namesSiteBehind(guessed, heading, found.heading)) ? heading : guessed;
   const text = takeArticle(document, found, title ?? name);
   for (const field of Array.from(text.querySelectorAll(FIELDS))) if (!field.matches(CHOICES)) field.remove();
   const { innerHTML, textContent } = text;
@@ -49,6 +50,18 @@ export function extractArticle(document: HtmlDocument, Finder: Finder, address: 
     content: innerHTML,
     textContent,
   };
+}
+
+/**
+ * The library finds the name of a site behind a title by counting words, which Chinese doesn't part. A heading that leads to the first
+ * page is that name itself, with the title behind it.
+ */
+function namesSiteBehind(title: string, heading: string, element: HtmlElement | undefined): boolean {
+  if (!CHINESE_TITLE.test(heading) || !title.startsWith(heading)) return false;
+  const [gap = '', ...names] = title.slice(heading.length).split(/[-_|]/);
+  const isNamed = names.length > 0 && !gap.trim() && names.every(({ length }) => length < heading.length);
+  const link = element?.closest('a') ?? element?.querySelector('a');
+  return isNamed && !FIRST_PAGE.test(link?.getAttribute('href') ?? '');
 }
 
 /** What the library finds out about a page needs no more than its head, its headings and the name of who has written it. */

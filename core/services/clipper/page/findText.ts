@@ -21,7 +21,7 @@ const MOST_PLACED = 0.8;
 /** When an article was written, or who has. */
 const ORIGIN =
   /(?:19|20)\d\d\s*[-./年]\s*\d{1,2}|(?:\d{1,2}\.? \p{L}{3,}\.?|\p{L}{3,}\.? \d{1,2}),? (?:19|20)\d\d|^\s*(?:By \p{Lu}|作者[:：])/u;
-const FIRST_PAGE = /^(?:(?:https?:)?\/\/[^/?#]+\/?|\/)$/i;
+export const FIRST_PAGE = /^(?:(?:https?:)?\/\/[^/?#]+\/?|\/)$/i;
 const HEADING = /^H[1-6]$/;
 const ABOVE_CONTENTS = 'h1, h2, h3, h4, h5, h6, .toc > p';
 const NUMBER = /^\s*[[(]?[\d*†‡]{1,3}[\])]?\s*$/;

@@ -11,13 +11,14 @@ it('finds the article of a page without html and body tags, with lazy pictures a
   expect(page?.markdown).toBe(`${TEXT}\n\n![](https://example.com/real)\n\n\`\`\`go\nx := 1\n\`\`\``);
 });
 
-it.each([['Winter losses: two hives out of five', '']])(
-  'takes the title %s as the page shows it',
-  async (title, site) => {
-    const page = await read(`<title>${title}${site}</title><h1>${title}</h1><p>${TEXT}</p>`);
-    expect(page?.title).toBe(title);
-  },
-);
+it.each([
+  ['Winter losses: two hives out of five', 'Winter losses: two hives out of five', ''],
+  ['古镇老桥修好了，居民出行不再绕路', '古镇老桥修好了，居民出行不再绕路', '--四川频道--人民网'],
+  ['青山市人民政府门户网站-停水通知', '<a href="/">青山市人民政府门户网站</a>', ''],
+])('takes the title %s, without the name of the site behind it', async (title, heading, site) => {
+  const page = await read(`<title>${title}${site}</title><h1>${heading}</h1><p>${TEXT}</p>`);
+  expect(page?.title).toBe(title);
+});
 
 it.each([
   '<p><span class="byline-prefix">By </span><a href="/ann">Ann Lee</a></p>',
