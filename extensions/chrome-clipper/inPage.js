@@ -17,6 +17,20 @@ export async function readPage(kind) {
   const note = (part, looks) => arranged.set(part, `${arranged.get(part) ?? ''}${looks};`);
   /** How the text is set where each end of a line in it shows as one. @type {Map<Element | null, string>} */
   const lined = new Map();
+  /**
+   * Many pages hold a part twice, for narrow windows and for wide ones, and hide one. Two tabs can say the same, and two slides have
+   * the same words below other pictures.
+   *
+   * @param {Element} part
+   */
+  const isShownBeside = (part) => {
+    /** @param {Element | null} one */
+    const read = (one) => one?.textContent?.replace(/\s+/g, '');
+    const words = read(part);
+    if (!words || part.matches('li, tr, pre, [role="tabpanel"], :has(pre, img)')) return false;
+    const neighbours = [part.previousElementSibling, part.nextElementSibling];
+    return neighbours.some((other) => read(other) === words && other?.checkVisibility());
+  };
   /** A copy knows nothing of the style sheets, which tell where a line ends and how large a picture is. */
   const noteLooks = () => {
     const { fontFamily: usual } = getComputedStyle(document.body);
@@ -34,6 +48,7 @@ export async function readPage(kind) {
       // Words that are only read out. A box to tick can be as small, behind a drawing of it.
       if (position === 'absolute' && part.clientWidth === 1 && part.clientHeight === 1 && part.textContent)
         note(part, 'display:none');
+      if (display === 'none' && isShownBeside(part)) note(part, 'mso-hide:all');
       if (/^(?:inline|none)$/.test(display) || (display === 'block' && articles.isBlock(part))) continue;
       // These are called blocks, too, such as the number beside a line of code.
       const isBeside =
