@@ -18,6 +18,7 @@ const DRAWING = /\.svg(?:[?#]|$)/i;
 const PHOTO = /\.(?:jpe?g|png|webp|avif|svg)(?:[?#]|$)/i;
 const DOT = /\.gif(?:[?#]|$)/i;
 const COUNTER = /\/(?:analytics|beacon|count(?:er)?|hits?|pixel|stats?|track(?:er|ing)?)\.\w+(?:[?#]|$)/i;
+const LEAST_OF_PHOTO = 200;
 const OUT_OF_SIGHT =
   /visibility:\s*hidden|opacity:\s*0(?![.\d])|^(?!.*(?:inset|min-width|object-fit):).*position:\s*(?:absolute|fixed)/is;
 
@@ -77,6 +78,15 @@ function isSeen(image: HtmlElement): boolean {
   if (hasSize || image.getAttribute('alt')?.trim()) return !DOT.test(address);
   const isHidden = image.getAttribute('aria-hidden') === 'true' || OUT_OF_SIGHT.test(styleOf(image));
   return PHOTO.test(address) && !COUNTER.test(address) && !isHidden;
+}
+
+/** A smaller picture only tells what a press on the button does, and so do words. */
+export function showsPhoto(button: HtmlElement): boolean {
+  if (button.textContent?.trim()) return false;
+  const widths = findAll(button, 'img').map(
+    (image) => readStyle(image, 'width') || image.getAttribute('width'),
+  );
+  return widths.some((width) => Number.parseFloat(width ?? '') >= LEAST_OF_PHOTO);
 }
 
 export function lazySources(image: HtmlElement): string[] {

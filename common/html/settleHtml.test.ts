@@ -23,6 +23,11 @@ it.each([
     /https:\/\/a.cn\/1.jpg.*https:\/\/a.cn\/3.webp.*https:\/\/a.cn\/4.jpg/,
   ],
   [
+    'photos that a click enlarges, and no signs of buttons',
+    '<button><img src="a.jpg" style="width:640px"></button><button><img src="b.png" width="24">甲</button>',
+    '<img src="a.jpg" style="width:640px">',
+  ],
+  [
     'hidden parts, but no tabs and rows that unfold',
     '<p>甲<b hidden>藏</b></p><div class="menu" style="display: none">藏</div><ul><li>1</li><li hidden>2</li></ul><div role="tablist"><button role="tab" id="b">乙</button></div><div role="tabpanel">3</div><div role="tabpanel" aria-labelledby="b" hidden>4</div>',
     '<p>甲</p><ul><li>1</li><li>2</li></ul><div role="tabpanel">3</div><div role="tabpanel" aria-labelledby="b"><p><strong>乙</strong></p>4</div>',

@@ -9,7 +9,14 @@ import { settleLists } from './lists';
 import { markLooks } from './marks';
 import { type Draw, showMedia } from './media';
 import { removeHeadingTools, unlinkPlaces } from './pageLinks';
-import { fillBoxes, loadPictures, removeSpacers, settleAddresses, type Whereabouts } from './pictures';
+import {
+  fillBoxes,
+  loadPictures,
+  removeSpacers,
+  settleAddresses,
+  showsPhoto,
+  type Whereabouts,
+} from './pictures';
 import { writeRaised } from './raised';
 import { writeReadings } from './readings';
 import { frameRemarks } from './remarks';
@@ -63,7 +70,8 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   showTabs(page, maker);
   removeHidden(page);
   // Pictures that a click enlarges.
-  for (const button of findAll(page, 'figure button:has(img)')) unwrap(button);
+  for (const button of findAll(page, 'button:has(img)'))
+    if (button.matches('figure *') || showsPhoto(button)) unwrap(button);
   for (const part of filterAll(page.querySelector('body') ?? page, isRest)) part.remove();
   settleChoices(page);
 
