@@ -6,6 +6,7 @@ import { findBodyHeight, findGapOfFew, findLineGap, pageBlocks, writeBlocks } fr
 import { type Line, pageLines } from './pdf/pageLines';
 import { inReadingOrder } from './pdf/readingOrder';
 import { findParts, type StructureNode, withParts } from './pdf/structure';
+import { findTables } from './pdf/tables/findTables';
 import { CJK } from './pdf/textPiece';
 import { findTurn, turnPieces } from './pdf/turnPage';
 import type { Converted, WithBudget } from './types';
@@ -28,8 +29,11 @@ export async function pdfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
     // Chinese fonts can have one width, too, and some letters are typed like that.
     const hasCode = lines.filter(({ letterWidth }) => letterWidth).length < lines.length / 2;
     const lineGap = findLineGap(lines) || findGapOfFew(lines);
+    const tables = findTables(pages.map((page) => page.lines));
     const blocks = writeBlocks(
-      pages.flatMap((page) => pageBlocks(page.lines, bodyHeight, { lineGap, width: page.width, hasCode })),
+      pages.flatMap(({ lines: own, width }) =>
+        pageBlocks(own, bodyHeight, { lineGap, width, hasCode, tables }),
+      ),
     );
     if (document.numPages > MAX_PAGES)
       blocks.push(`> 共 ${document.numPages} 页，只转换了前 ${MAX_PAGES} 页`);
@@ -59,10 +63,10 @@ async function readPages(document: PDFDocumentProxy): Promise<Page[]> {
     const texts = withParts(items, findParts(structure ?? {}));
     // Many a Chinese font calls itself one of fixed width.
     const wide = new Set(texts.flatMap(({ str, fontName = '' }) => (CJK.test(str) ? fontName : [])));
-    const pieces = texts.map(({ fontName = '', ...text }) => ({
-      ...text,
-      isFixed: styles[fontName]?.fontFamily === 'monospace' && !wide.has(fontName),
-    }));
+    const pieces = texts.map((text) => {
+      const { fontName = '' } = text;
+      return { ...text, isFixed: styles[fontName]?.fontFamily === 'monospace' && !wide.has(fontName) };
+    });
     const fields: readonly FormField[] = await page.getAnnotations();
     const degrees = findTurn(pieces);
     const [left = 0, bottom = 0, right = 0, top = 0] = page.view;

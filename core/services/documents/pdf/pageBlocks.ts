@@ -1,6 +1,8 @@
 import { fenceCode } from '../../../../common/markdown/fenceCode';
 import { escapeInline, escapeLine } from '../textUtils';
 import type { Line } from './pageLines';
+import type { Table } from './tables/rows';
+import { writeTable } from './tables/writeTable';
 import { CJK } from './textPiece';
 
 /** In heights of the body text; the gap between paragraphs in heights of the line above it, and in usual gaps. */
@@ -61,16 +63,18 @@ export interface PageOptions {
   readonly width?: number;
   /** Whether lines in a font of one width are code. */
   readonly hasCode?: boolean;
+  /** Which lines are rows of a table. */
+  readonly tables?: ReadonlyMap<Line, Table>;
 }
 
-/** A heading or a paragraph as Markdown, or the lines of code, which can go on over the end of the page. */
-type Block = string | Line[];
+/** A heading or a paragraph as Markdown, or the lines of code or a table, which can go on over the end of the page. */
+type Block = string | Line[] | Table;
 
 /** What stands on one page. */
 export function pageBlocks(
   lines: readonly Line[],
   bodyHeight: number,
-  { lineGap = 0, width = 0, hasCode = false }: PageOptions = {},
+  { lineGap = 0, width = 0, hasCode = false, tables }: PageOptions = {},
 ): Block[] {
   // Theses and letters of offices leave more between any two lines than others between paragraphs.
   const leastGap = Math.max(LEAST.gap, (findLineGap(lines) || lineGap) * LEAST.gapToUsual);
@@ -87,6 +91,12 @@ export function pageBlocks(
     previous = undefined;
   };
   for (const [index, line] of lines.entries()) {
+    const table = tables?.get(line);
+    if (table) {
+      flush();
+      if (!blocks.includes(table)) blocks.push(table);
+      continue;
+    }
     const isNew = previous && startsParagraph(line, previous, bodyHeight, leastGap);
     // Below the row of a table, code may be the words of a cell.
     const hasEnded = isNew || (!previous?.hasCells && endsEarly(previous, line, edges[index]));
@@ -116,15 +126,18 @@ export function pageBlocks(
   return blocks;
 }
 
-/** Only the end of a page parts code from code. */
+/** Only the end of a page parts code from code, or the rows of a table. */
 export function writeBlocks(blocks: readonly Block[]): string[] {
   const whole: Block[] = [];
   for (const block of blocks) {
     const last = whole.at(-1);
     if (Array.isArray(last) && Array.isArray(block)) last.push(...block);
-    else whole.push(block);
+    else if (typeof block === 'string' || block !== last) whole.push(block);
   }
-  return whole.map((block) => (Array.isArray(block) ? writeCode(block) : block));
+  return whole.map((block) => {
+    if (typeof block === 'string') return block;
+    return Array.isArray(block) ? writeCode(block) : writeTable(block);
+  });
 }
 
 /** The place of each line tells how far it is indented, and whether an empty one stands above it. */

@@ -35,6 +35,7 @@ export interface Line extends Place {
   readonly wordsX?: number;
   /** Of a line of code, which stands in a font of one width. */
   readonly letterWidth?: number;
+  readonly pieces: readonly TextPiece[];
 }
 
 /** Puts the pieces of a page together by their baselines. */
@@ -64,7 +65,7 @@ function groupByBaseline(pieces: readonly TextPiece[]): TextPiece[][] {
 }
 
 /** Null when they hold no text. */
-function joinPieces(pieces: readonly TextPiece[]): Line | null {
+export function joinPieces(pieces: readonly TextPiece[]): Line | null {
   const places = pieces.map(placeOf);
   const [first] = places;
   if (!first) return null;
@@ -93,9 +94,9 @@ function joinPieces(pieces: readonly TextPiece[]): Line | null {
   hasCells ||= LEADERS.test(text);
   const letterWidth = findLetterWidth(pieces);
   const { startsBlock, goesOn } = pieces.find(isWritten) ?? {};
-  return text
-    ? { ...first, endX, height: highest.height, text, hasCells, startsBlock, goesOn, wordsX, letterWidth }
-    : null;
+  if (!text) return null;
+  const height = highest.height;
+  return { ...first, endX, height, text, hasCells, startsBlock, goesOn, wordsX, letterWidth, pieces };
 }
 
 /** Remarks in Chinese need another font. */
