@@ -8,6 +8,9 @@ export const LABEL = 'data-zezar-label';
 /** Code, a list, a table, a quotation or a heading. In words, such signs are escaped. */
 export const BLOCK_START = /^(?:```|[|>#]|- |\d+[.)] )/;
 
+/** What shows something without words. */
+const SHOWN = 'img, hr, input, audio, video, iframe, li';
+
 /** Behind the numbers of the items that have been written. */
 const signs = new WeakMap<HtmlElement, string>();
 
@@ -63,21 +66,29 @@ function findItemBefore(part: HtmlElement): HtmlElement | null {
 /** A note takes two lists in a row for one, and counts on where a number doesn't follow the one before it. */
 function findSign(item: HtmlElement): string {
   const before = findItemBefore(item);
-  const last = before ?? findLastItem(item.parentNode?.previousElementSibling);
+  const last = before ?? findItemAbove(item.parentNode);
   let sign = '.';
   if (last && !last.hasAttribute(LABEL)) {
-    const goesOn = before && (!item.hasAttribute('value') || findNumber(item) === findNumber(before) + 1);
+    const isCounted = before && !item.hasAttribute('value');
     const former = signs.get(last) ?? '.';
+    const goesOn = isCounted || findNumber(item) === findNumber(last) + 1;
     sign = goesOn ? former : former === '.' ? ')' : '.';
   }
   signs.set(item, sign);
   return sign;
 }
 
-function findLastItem(list: HtmlElement | null | undefined): HtmlElement | undefined {
-  return list?.nodeName === 'OL'
-    ? Array.from(list.children).findLast(({ nodeName }) => nodeName === 'LI')
+/** The last one of a numbered list with nothing but blank lines between. */
+function findItemAbove(list: HtmlElement | null): HtmlElement | undefined {
+  let above = list?.previousElementSibling;
+  while (above && isBlank(above)) above = above.previousElementSibling;
+  return above?.nodeName === 'OL'
+    ? Array.from(above.children).findLast(({ nodeName }) => nodeName === 'LI')
     : undefined;
+}
+
+function isBlank(element: HtmlElement): boolean {
+  return !element.textContent?.trim() && !element.matches(SHOWN) && !element.querySelector(SHOWN);
 }
 
 function findNumber(item: HtmlElement): number {

@@ -66,6 +66,8 @@ it.each([
     '1. a\n\n   i. b\n\n   - c\n\n   ii. d\n2. e\n\n   a. f\n\n   A. g\n3. h',
   ],
   ['<ol><li>a</ol><ol><li>b</ol><ol><li>c</ol>', '1. a\n\n1) b\n\n1. c'],
+  ['<ol><li>a</ol><br><p>&nbsp;</p><ol><li>b</ol><ol start="2"><li>c</ol>', '1. a\n\n1) b\n2) c'],
+  ['<ol><li>a</ol><hr><ol><li>b</ol>', '1. a\n\n---\n\n1. b'],
   ['<ol><li value="6">a<li value="1">b<li value="2">c<li value="7">d</ol>', '6. a\n1) b\n2) c\n7. d'],
   [
     '<table><tr><td>a<td>b<td>c<tr><td>d<td>1<td>e<tr><td>f<td>2<td>g</table><p>h<table><tr><td>i<td>j<tr><td>k<td>1<tr><td>l<td>2</table>',
@@ -129,6 +131,7 @@ it.each([
     '<math><msqrt><mi>x</mi><mo>+</mo><mn>1</mn></msqrt><msubsup><mi>y</mi><mi>i</mi><mn>2</mn></msubsup></math>',
     '√(x+1)y\\_i^2',
   ],
+  ['<math><annotation encoding="application/x-tex">a < b</annotation></math>', '$a\\lt b$'],
   ['<math><annotation encoding="application/x-tex">[a](file:///b)</annotation></math>', '\\[a\\](file:///b)'],
   [
     'ftp://a/[b](file:///c) ftp://a/[b]<small>(file:///c)</small>',
