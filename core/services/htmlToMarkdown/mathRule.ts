@@ -2,7 +2,7 @@ import { readFormula } from '../../../common/html/formulas';
 import type { Rule } from './dom';
 
 /** Were the formula not read as one, these could begin a link, a tag or another formula. */
-const UNSAFE = /[<$`]|\]\(|\[\[|\\$/;
+const UNSAFE = /[$`]|\]\(|\[\[|\\$/;
 /** A line of its own has no place in these. */
 const ONE_LINE = 'th, td, caption, h1, h2, h3, h4, h5, h6';
 
@@ -10,7 +10,7 @@ export const MATH_RULE: Rule = {
   tags: ['math'],
   write: (_content, math) => {
     const { tex, isBlock } = readFormula(math);
-    const formula = tex.replace(/\s+/g, ' ');
+    const formula = tex.replace(/\s*<\s*/g, '\\lt ').replace(/\s+/g, ' ');
     if (UNSAFE.test(formula)) return formula.replace(/[\\`*_~<&$[\]]/g, '\\$&');
     return isBlock && !math.closest(ONE_LINE) ? `\n\n$$\n${formula}\n$$\n\n` : `$${formula}$`;
   },
