@@ -20,6 +20,8 @@ const ACCENTS = new Map(
     '\u0303': 'tilde',
     '\u0304': 'bar',
     '\u0305': 'overline',
+    '\u00af': 'bar',
+    '\u203e': 'bar',
     '\u0306': 'breve',
     '\u0307': 'dot',
     '\u0308': 'ddot',
@@ -151,7 +153,7 @@ function writeGroup(sign: string, isAbove: boolean, content: string): string {
   return brace ? `\\${brace}${content}` : `\\${isAbove ? 'overset' : 'underset'}{${sign}}${content}`;
 }
 
-function textOf(text: string): string {
+export function textOf(text: string): string {
   if (FUNCTION.test(text.trim())) return `\\${text.trim()} `;
   return text
     .replace(/[\\<>`~|]/g, (letter) => UNSAFE.get(letter) ?? '')
@@ -164,6 +166,6 @@ function withoutAlignment(line: string): string {
   return line.replace(/(?<!\\)\\&/g, ' ');
 }
 
-function bracket(sign: string): string {
+export function bracket(sign: string): string {
   return /[{}]/.test(sign) ? `\\${sign}` : (BRACKETS.get(sign) ?? (sign || '.'));
 }

@@ -53,6 +53,6 @@ function lineOf(element: XmlElement): string {
   }
 }
 
-export function group(text: string): string {
+function group(text: string): string {
   return SIMPLE.test(text) ? text : `(${text})`;
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { compoundFileWith } from '../../../../../tests/support/officeFiles';
-import { ImageBudget } from '../../textUtils';
+import { ImageBudget, showHeldParts } from '../../textUtils';
 import { binaryWordToMarkdown } from './binaryWordToMarkdown';
 
 const PAGE = 512;
@@ -158,7 +158,7 @@ it('keeps words with their reading above them', async () => {
 it('reads a formula that a field draws', async () => {
   const file = wordFile({ body: '第\x13 eq \\o\\ac(○,1)\x15步：\x13eq \\f(1,2)\x14\x01\x15米\r' });
   const { markdown } = await binaryWordToMarkdown(file, { budget: new ImageBudget() });
-  expect(markdown).toBe('第①步：1/2米');
+  expect(showHeldParts(markdown)).toBe('第①步：$\\frac{1}{2}$米');
 });
 
 it.each([

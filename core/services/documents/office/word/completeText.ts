@@ -1,7 +1,7 @@
 import { descendants, xmlDocument } from '../../../../utils/xml';
 import { LABEL } from '../../../htmlToMarkdown/blockRules';
 import { holdFormula } from '../../textUtils';
-import { equationText } from '../equationText';
+import { readEquation } from '../equationTex';
 import { formulaTex } from '../formulaTex';
 import { isInWords } from '../numbering/LevelCounter';
 import { FURTHER } from './closeGaps';
@@ -22,7 +22,8 @@ const DOTS = /<w:em w:val="(?!none)\w+"\s*\/>/g;
 /** A formula of older files: a field that is drawn by its instruction and has no result, or an empty one. */
 const EQUATION =
   /<w:fldChar [^>]*"begin"(?:(?!<w:fldChar).)*?<w:instrText[^>]*>\s*eq\s(?:(?!<w:fldChar).)*(?:<w:fldChar [^>]*"separate"[^>]*>(?:(?!<(?:w:fldChar|w:t|w:drawing|w:pict|w:object)[\s>]).)*)?<w:fldChar [^>]*"end"[^>]*>/gis;
-const INSTRUCTION = /<w:instrText[^>]*>([^<]*)/g;
+const INSTRUCTION =
+  /(?:<w:vertAlign w:val="(super|sub)script"\s*\/>(?:(?!<\/w:rPr>).)*<\/w:rPr>\s*)?<w:instrText[^>]*>([^<]*)/gs;
 /** A chart or a diagram, with the attributes that tell where it lies. */
 const CHART =
   /<w:drawing(?:\s[^>]*)?>(?:(?!<\/?w:drawing[\s>]).)*?<(?:\w+:chart|dgm:relIds)\s([^>]*)>.*?<\/w:drawing>/gis;
@@ -115,9 +116,11 @@ function withList(properties: string, { list, depth }: Pick<ItemNumber, 'list' |
 }
 
 function showEquation(field: string): string {
-  const instruction = Array.from(field.matchAll(INSTRUCTION), ([, text = '']) => text).join('');
+  const instruction = Array.from(field.matchAll(INSTRUCTION), ([, place, text = '']) =>
+    place && text.trim() ? `\\s\\${place === 'super' ? 'up' : 'do'}(${text})` : text,
+  ).join('');
   return writeText(
-    equationText(instruction.replace(/&(\w+);/g, (_entity, name) => ENTITIES.get(name) ?? '')),
+    readEquation(instruction.replace(/&(\w+);/g, (_entity, name) => ENTITIES.get(name) ?? '')),
   );
 }
 

@@ -1,5 +1,5 @@
-import { type Margins, RESULT, showReadings } from '../../textUtils';
-import { equationText } from '../equationText';
+import { holdFormula, type Margins, RESULT, showReadings } from '../../textUtils';
+import { readEquation } from '../equationTex';
 import { markBoxes } from './markBoxes';
 import { markLooks, readLooks } from './markLooks';
 import { markNotes, NOTE_SIGNS } from './markNotes';
@@ -17,6 +17,9 @@ export const PICTURE_SIGN = '\ufdd2';
 /** A field that draws a formula has an instruction and no result, or an empty picture. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: [MS-DOC] They stand around the parts of a field.
 const EQUATION = /(?<=\x13)\s*(eq\s+[^\x13-\x15]+)(?:\x14\x01?)?(?=\x15)/gi;
+
+/** Before a letter that counts the formulas: of each, no more than that has room in the text. */
+const FORMULA = { sign: '\ufde3', first: 0x4e00 } as const;
 
 /** Ends a line, too, but the library removes it. */
 const COLUMN_BREAK = '\x0e';
@@ -45,6 +48,7 @@ export async function extractBinaryWord(file: Buffer, data: Buffer): Promise<Wor
     import('word-extractor/lib/buffer-reader.js'),
   ]);
   let drawingCount = 0;
+  const formulas: string[] = [];
   class MendedExtractor extends Extractor {
     protected override writePieces(main: Buffer, table: Buffer): void {
       super.writePieces(main, table);
@@ -52,7 +56,7 @@ export async function extractBinaryWord(file: Buffer, data: Buffer): Promise<Wor
       for (const piece of this._pieces) {
         drawingCount += piece.text.split(DRAWING).length - 1;
         // The library removes the zeros in the end.
-        piece.text = showEquations(showReadings(piece.text))
+        piece.text = showEquations(showReadings(piece.text), formulas)
           .replaceAll(HYPHENS.soft, '\0')
           .replaceAll(HYPHENS.unbreakable, '\u2011')
           .replaceAll(COLUMN_BREAK, '\n')
@@ -73,36 +77,40 @@ export async function extractBinaryWord(file: Buffer, data: Buffer): Promise<Wor
     }
   }
   const document = await new MendedExtractor().extract(new Reader(file));
+  const read = (text: string) => showFormulas(readLooks(text), formulas);
   // Its filter would turn Chinese quotation marks and dashes into ASCII.
   const options = { filterUnicode: false, includeHeadersAndFooters: false };
   return {
-    body: readLooks(document.getBody(options)),
+    body: read(document.getBody(options)),
     drawingCount,
-    textBoxes: readLooks(document.getTextboxes(options)),
-    comments: readLooks(document.getAnnotations(options)),
-    footnotes: readLooks(document.getFootnotes(options)).split(NOTE_SIGNS.footnote),
-    endnotes: readLooks(document.getEndnotes(options)).split(NOTE_SIGNS.endnote),
+    textBoxes: read(document.getTextboxes(options)),
+    comments: read(document.getAnnotations(options)),
+    footnotes: read(document.getFootnotes(options)).split(NOTE_SIGNS.footnote),
+    endnotes: read(document.getEndnotes(options)).split(NOTE_SIGNS.endnote),
     margins: {
       // Nothing tells which of the boxes stand below the text.
-      headers: readMargin(
+      headers: read(
         [
           document.getHeaders({ ...options, includeFooters: false }),
           document.getTextboxes({ filterUnicode: false, includeBody: false, includeHeadersAndFooters: true }),
         ].join('\n'),
-      ),
-      footers: readMargin(document.getFooters(options)),
+      ).replaceAll(PICTURE_SIGN, ''),
+      footers: read(document.getFooters(options)).replaceAll(PICTURE_SIGN, ''),
     },
   };
 }
 
 /** The text stays as long, as with the readings above words. */
-function showEquations(text: string): string {
+function showEquations(text: string, formulas: string[]): string {
+  const hold = (tex: string) => FORMULA.sign + String.fromCharCode(FORMULA.first + formulas.push(tex) - 1);
   return text.replace(EQUATION, (field, instruction: string) => {
-    const shown = `${RESULT}${equationText(instruction)}`;
+    const shown = RESULT + readEquation(instruction, hold);
     return shown.length <= field.length ? shown.padEnd(field.length, '\0') : field;
   });
 }
 
-function readMargin(text: string): string {
-  return readLooks(text).replaceAll(PICTURE_SIGN, '');
+function showFormulas(text: string, formulas: readonly string[]): string {
+  return text.replace(new RegExp(`${FORMULA.sign}(.)`, 'gs'), (_formula, letter: string) =>
+    holdFormula(formulas[letter.charCodeAt(0) - FORMULA.first] ?? ''),
+  );
 }
