@@ -79,8 +79,10 @@ export function filterAll(
  * Its child nodes. The core's parser has a list of them, too, but that follows each change: a part with thousands of others would take
  * minutes. So nothing here uses it.
  */
-export function nodesOf(parent: Pick<HtmlNode, 'firstChild'>): HtmlNode[] {
-  const nodes: HtmlNode[] = [];
+export function nodesOf<Node extends { readonly nextSibling: Node | null }>(parent: {
+  readonly firstChild: Node | null;
+}): Node[] {
+  const nodes: Node[] = [];
   for (let node = parent.firstChild; node; node = node.nextSibling) nodes.push(node);
   return nodes;
 }

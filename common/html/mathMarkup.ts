@@ -13,13 +13,21 @@ function holdsFormula(node: HtmlNode): boolean {
   return isElement(node) && (node.matches('math') || Boolean(node.querySelector('math')));
 }
 
+/** Of a page, or of a file in XML. */
+interface MathNode {
+  readonly nodeName: string;
+  readonly textContent: string | null;
+  readonly firstChild: MathNode | null;
+  readonly nextSibling: MathNode | null;
+}
+
 /** A `math` element in one line, such as `E=mc^2`. */
-export function formulaLine(math: HtmlElement): string {
+export function formulaLine(math: MathNode): string {
   return separateFractions(readLine(math));
 }
 
-function readLine(node: HtmlNode): string {
-  const name = node.nodeName.toLowerCase();
+function readLine(node: MathNode): string {
+  const name = node.nodeName.toLowerCase().replace(/^\w+:/, '');
   if (name.startsWith('annotation')) return '';
   if (name.startsWith('#')) return node.textContent?.trim() ?? '';
   const parts = nodesOf(node).map(readLine).filter(Boolean);
@@ -30,7 +38,8 @@ function readLine(node: HtmlNode): string {
   if (name === 'msubsup' || name === 'munderover') return `${first}_${group(second)}${raisedText(third)}`;
   if (name === 'msqrt') return `√${group(parts.join(''))}`;
   if (name === 'mroot') return `${group(first)}^(1/${second})`;
-  return parts.join(name === 'mtr' ? ' ' : '');
+  // The cells and rows of a matrix.
+  return parts.join(name === 'mtable' ? '; ' : name === 'mtr' ? ' ' : '');
 }
 
 function group(part: string): string {

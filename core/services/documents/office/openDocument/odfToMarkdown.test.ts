@@ -6,8 +6,14 @@ import { odfToMarkdown } from './odfToMarkdown';
 const NUMBERS = `<list-style name="L"><list-level-style-number level="1" num-format="1" num-suffix="."/>
   <list-level-style-number level="2" num-format="甲, 乙, ..." num-list-format="附件%2%"/></list-style>`;
 
+const FORMULA = `<?xml version="1.0"?>\n<m:math xmlns:m="m"><m:semantics><m:mtable><m:mtr><m:mn>1</m:mn><m:mn>2</m:mn></m:mtr>
+  <m:mtr><m:mn>3</m:mn></m:mtr></m:mtable><m:annotation>stack</m:annotation></m:semantics></m:math>`;
+
 const convert = (body: string) =>
-  odfToMarkdown(zipWith({ 'content.xml': `<all><body>${body}</body></all>` }), { budget: new ImageBudget() });
+  odfToMarkdown(
+    zipWith({ 'content.xml': `<all><body>${body}</body></all>`, 'Object 1/content.xml': FORMULA }),
+    { budget: new ImageBudget() },
+  );
 
 it.each([
   ['<h outline-level="9">a\n  &lt;b</h><h/><h>c</h>', '###### a \\<b\n\n## c'],
@@ -43,6 +49,7 @@ it.each([
     '## 幻灯片\n\na\n\n页脚：b',
   ],
   ['<p>a<g xmlns:svg="s"><svg:title>no</svg:title></g><title>b</title></p>', 'ab'],
+  ['<p>a <frame><object href="./Object 1"/><image href="./b"/></frame> c</p>', 'a 1 2; 3 c'],
   ['<p>a<frame><object/><image href="Formula 1"/></frame>b</p>', 'a［图片］b'],
   [
     '<page name="a"><frame><text-box><p>a</p></text-box></frame><frame class="page-number"><text-box><p>b</p></text-box></frame></page>',

@@ -27,6 +27,7 @@ import { ItemNumbers } from './ItemNumbers';
 import { markLooks } from './markLooks';
 import { odfInline } from './odfInline';
 import { readContent } from './readContent';
+import { readFormulas } from './readFormulas';
 import { readMargins } from './readMargins';
 import { takeComments, takeNotes } from './takeNotes';
 
@@ -52,6 +53,7 @@ export async function odfToMarkdown(bytes: Uint8Array, { budget }: WithBudget): 
   const notes = takeNotes(body);
   for (const part of [document, styles]) if (part) markLooks(part);
   const entryOf = (address: string) => entryAtAddress('content.xml', address);
+  await readFormulas(body, zip);
   choosePictures(body, (address) => canInline(zip, entryOf(address)), budget);
   const numbers = new ItemNumbers([document, styles]);
   const picture = (address: string) => pictureBlock(zip, entryOf(address), budget);
