@@ -5,6 +5,7 @@ import { readEquation } from '../equationTex';
 import { formulaTex } from '../formulaTex';
 import { isInWords } from '../numbering/LevelCounter';
 import { FURTHER } from './closeGaps';
+import { endsHidden } from './hidden';
 import type { ItemNumber, ListNumbers } from './listNumbers';
 import { oneForm } from './oneForm';
 import { ENTITIES, nameSymbols } from './symbolFonts';
@@ -73,6 +74,7 @@ export async function completeText(
     .replace(DRAWN_WORDS, '<w:txbxContent><w:p><w:r><w:t>$1</w:t></w:r></w:p></w:txbxContent>')
     .replace(WRAPPERS, '')
     .replace(PARAGRAPH_START, (whole, properties: string, end?: string) => {
+      if (endsHidden(properties)) return withoutList(properties) + (end ?? '');
       const item = numbers.next(properties);
       if (!item) return whole;
       const { number, label, sign } = item;

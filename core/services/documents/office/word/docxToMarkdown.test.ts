@@ -138,7 +138,7 @@ it.each([
   ],
   [
     'no hidden text',
-    `${run('答案：')}<w:r><w:rPr><w:vanish/><w:sz w:val="21"/></w:rPr><w:t>C</w:t></w:r>
+    `${run('答案：')}<w:r><w:rPr><w:vanish/><w:sz w:val="21"/></w:rPr><w:t>C</w:t><w:br/><w:t>D</w:t></w:r>
       <w:r><w:rPr><w:vanish w:val="0"/></w:rPr><w:t>？</w:t></w:r>`,
     '答案：？',
   ],
