@@ -6,6 +6,7 @@ import { toDestination } from '../../htmlToMarkdown/destination';
  */
 const [WORDS, ADDRESS, FORMULA, END] = ['\ufddc', '\ufddd', '\ufdde', '\ufddf'];
 const LINK = new RegExp(`${WORDS}([^${WORDS}${ADDRESS}]*)${ADDRESS}([\\da-f]*)${END}`, 'g');
+const FORMULAS_IN_A_ROW = new RegExp(`(?:${FORMULA}[\\da-f]*${END}){2,}`, 'g');
 const FORMULA_ALONE = new RegExp(`^${FORMULA}([\\da-f]*)${END}$`, 'gm');
 const FORMULA_IN_LINE = new RegExp(`${FORMULA}([\\da-f]*)${END}(?=(\\d)?)`, 'g');
 
@@ -26,16 +27,20 @@ export function holdFormula(tex: string): string {
 }
 
 export function showHeldParts(markdown: string): string {
-  return markdown
-    .replace(LINK, (_link, words: string, address: string) => {
-      const [, before = '', text = '', behind = ''] = /^(\s*)(.*?)(\s*)$/s.exec(words) ?? [];
-      return `${before}[${text}](${toDestination(unpack(address))})${behind}`;
-    })
-    .replace(FORMULA_ALONE, (_formula, tex: string) => `$$\n${unpack(tex)}\n$$`)
-    .replace(
-      FORMULA_IN_LINE,
-      (_formula, tex: string, digit?: string) => `$${unpack(tex)}$${digit ? ' ' : ''}`,
-    );
+  return (
+    markdown
+      .replace(LINK, (_link, words: string, address: string) => {
+        const [, before = '', text = '', behind = ''] = /^(\s*)(.*?)(\s*)$/s.exec(words) ?? [];
+        return `${before}[${text}](${toDestination(unpack(address))})${behind}`;
+      })
+      // Between two of them, the signs of both would begin another one.
+      .replace(FORMULAS_IN_A_ROW, (formulas) => formulas.replaceAll(END + FORMULA, pack(' ')))
+      .replace(FORMULA_ALONE, (_formula, tex: string) => `$$\n${unpack(tex)}\n$$`)
+      .replace(
+        FORMULA_IN_LINE,
+        (_formula, tex: string, digit?: string) => `$${unpack(tex)}$${digit ? ' ' : ''}`,
+      )
+  );
 }
 
 function pack(text: string): string {

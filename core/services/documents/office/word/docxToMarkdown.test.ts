@@ -118,6 +118,11 @@ it.each([
     '甲方\\_\\_\\_\\_\\_\\_借款',
   ],
   [
+    'formulas in a row',
+    `${run('Say ')}<m:oMath>${math('x')}</m:oMath><m:oMath>${math('y')}</m:oMath>`,
+    'Say $x y$',
+  ],
+  [
     'the number in a circle, which a field draws',
     `${run('第')}<w:r><w:fldChar w:fldCharType="begin"/></w:r><w:r><w:instrText>eq \\o\\ac(○,</w:instrText></w:r>
       <w:r><w:instrText>1)</w:instrText></w:r><w:r><w:fldChar w:fldCharType="end"/></w:r>${run('步')}`,
