@@ -7,9 +7,16 @@ import {
   type XmlElement,
   type XmlNode,
 } from '../../../../utils/xml';
-import { escapeLine, PAGE_SIGN, PiecedText, plainTextTable, withoutLinks } from '../../textUtils';
+import {
+  escapeLine,
+  holdFormula,
+  PAGE_SIGN,
+  PiecedText,
+  plainTextTable,
+  withoutLinks,
+} from '../../textUtils';
 import { areNotes } from '../findListings';
-import { formulaText } from '../formulaText';
+import { formulaTex } from '../formulaTex';
 import { FIXED_WIDTH } from '../word/markCode';
 
 /** The deepest that the format knows. */
@@ -120,7 +127,7 @@ function isCode(shape: XmlElement, texts: readonly string[]): boolean {
 function runText(element: XmlElement): string {
   const name = localName(element);
   if (name === 'br') return '\n';
-  if (name === 'oMath') return formulaText(element);
+  if (name === 'oMath') return holdFormula(formulaTex(element));
   return name === 't' ? (element.textContent ?? '') : elementChildren(element).map(runText).join('');
 }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { zipWith } from '../../../../../tests/support/officeFiles';
-import { ImageBudget } from '../../textUtils';
+import { ImageBudget, showHeldParts } from '../../textUtils';
 import { pptxToMarkdown } from './pptxToMarkdown';
 
 const box = (text: string) => `<sp><p><t>${text}</t></p></sp>`;
@@ -23,7 +23,7 @@ it.each([
     'a text with a formula, which also comes as a picture',
     `<AlternateContent><Choice><sp><p><r><t>质能 </t></r><m><oMath><r><t>E=m</t></r><sSup><e><r><t>c</t></r></e><sup><r><t>2</t></r></sup></sSup></oMath></m></p></sp></Choice>
       <Fallback><sp><p><r><t> </t></r></p></sp></Fallback></AlternateContent>`,
-    '质能 E=mc^2',
+    '质能 $E=mc^{2}$',
   ],
   [
     'powers',
@@ -56,7 +56,8 @@ it.each([
     'ppt/_rels/presentation.xml.rels': '<all><Relationship Id="a" Target="slides/1.xml"/></all>',
     'ppt/slides/1.xml': `<sld><spTree>${shapes}</spTree></sld>`,
   });
-  expect((await pptxToMarkdown(file, { budget: new ImageBudget() })).markdown).toBe(`## 第 1 页\n\n${text}`);
+  const { markdown } = await pptxToMarkdown(file, { budget: new ImageBudget() });
+  expect(showHeldParts(markdown)).toBe(`## 第 1 页\n\n${text}`);
 });
 
 it('puts the footer behind the slides once, without their numbers and the day', async () => {
