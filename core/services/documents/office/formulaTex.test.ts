@@ -15,6 +15,7 @@ it.each([
     within('|', '|', matrix),
     '\\left\\vert \\begin{matrix}a&b\\\\&d\\end{matrix}\\right\\vert',
   ],
+  ['numbers and units', `${text('20 m/s, 50')}${text('\u2003')}${text('%')}`, '20\\;m/s, 50\\quad \\%'],
   [
     'cases, one of them with a matrix',
     within('{', '', `<eqArr><e>${text('&amp;a &amp;b')}</e><e>${matrix}</e></eqArr>`),

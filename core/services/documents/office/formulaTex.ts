@@ -155,10 +155,16 @@ function writeGroup(sign: string, isAbove: boolean, content: string): string {
 
 export function textOf(text: string): string {
   if (FUNCTION.test(text.trim())) return `\\${text.trim()} `;
-  return text
-    .replace(/[\\<>`~|]/g, (letter) => UNSAFE.get(letter) ?? '')
-    .replace(/[#$%&_^{}]/g, '\\$&')
-    .replace(/[\u3000-\u9fff\uff00-\uffef]+/g, '\\text{$&}');
+  return (
+    text
+      // TeX passes over the usual ones, and two numbers would become one.
+      .replace(/(?<=[\p{L}\p{N}%])[ \xa0]+(?=[\p{L}\p{N}])/gu, '\u2002')
+      .replace(/[\\<>`~|]/g, (letter) => UNSAFE.get(letter) ?? '')
+      .replace(/[#$%&_^{}]/g, '\\$&')
+      .replace(/[\u3000-\u9fff\uff00-\uffef]+/g, '\\text{$&}')
+      .replace(/[\u2001\u2003]/g, '\\quad ')
+      .replace(/[\u2000-\u200a]/g, '\\;')
+  );
 }
 
 /** Word aligns the lines at these signs, and doesn't show them. Behind the end of a matrix's row, one parts its cells. */
