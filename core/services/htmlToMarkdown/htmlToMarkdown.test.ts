@@ -132,6 +132,7 @@ it.each([
     '√(x+1)y\\_i^2',
   ],
   ['<math><annotation encoding="application/x-tex">a < b</annotation></math>', '$a\\lt b$'],
+  [`${'<math><annotation encoding="application/x-tex">a</annotation></math>'.repeat(2)}5`, '$a$ $a$ 5'],
   ['<math><annotation encoding="application/x-tex">[a](file:///b)</annotation></math>', '\\[a\\](file:///b)'],
   [
     'ftp://a/[b](file:///c) ftp://a/[b]<small>(file:///c)</small>',

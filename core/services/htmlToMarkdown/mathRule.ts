@@ -12,6 +12,10 @@ export const MATH_RULE: Rule = {
     const { tex, isBlock } = readFormula(math);
     const formula = tex.replace(/\s*<\s*/g, '\\lt ').replace(/\s+/g, ' ');
     if (UNSAFE.test(formula)) return formula.replace(/[\\`*_~<&$[\]]/g, '\\$&');
-    return isBlock && !math.closest(ONE_LINE) ? `\n\n$$\n${formula}\n$$\n\n` : `$${formula}$`;
+    if (isBlock && !math.closest(ONE_LINE)) return `\n\n$$\n${formula}\n$$\n\n`;
+    const { nextSibling: next } = math;
+    // Right before a digit or another formula, the sign wouldn't end this one.
+    const isClose = /^\d/.test(next?.textContent ?? '') || next?.nodeName.toLowerCase() === 'math';
+    return `$${formula}$${isClose ? ' ' : ''}`;
   },
 };
