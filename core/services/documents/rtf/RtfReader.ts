@@ -40,6 +40,7 @@ interface Group {
   uc: number;
   font?: number;
   isRaised?: boolean;
+  isUnderlined?: boolean;
   /** Struck out while changes were tracked, and kept in the file. */
   isDeleted?: boolean;
   isHidden?: boolean;
@@ -51,7 +52,7 @@ interface Group {
   readonly output: Story;
 }
 
-const PLAIN = { isRaised: false, isDeleted: false, isHidden: false } as const;
+const PLAIN = { isRaised: false, isUnderlined: false, isDeleted: false, isHidden: false } as const;
 
 /** Goes through a file once and collects its text. `source` has one character for each byte. */
 export class RtfReader {
@@ -166,6 +167,8 @@ export class RtfReader {
     else if (word === 'plain') this.group = { ...this.group, ...PLAIN, font: undefined };
     else if (DELETED.has(word)) this.group.isDeleted = parameter !== 0;
     else if (word === 'v') this.group.isHidden = parameter !== 0;
+    else if (word === 'ul') this.group.isUnderlined = parameter !== 0;
+    else if (word === 'ulnone') this.group.isUnderlined = false;
     else if (word === 'super') this.group.isRaised = parameter !== 0;
     else if (word === 'nosupersub') this.group.isRaised = false;
     else if (word === 'fcharset') this.setCharset(parameter ?? 0);
@@ -273,9 +276,9 @@ export class RtfReader {
   }
 
   private write(text: string): void {
-    const { output, isRaised, isMarker } = this.group;
+    const { output, isRaised, isUnderlined, isMarker } = this.group;
     if (isUnseen(this.group)) return;
-    output.add(isMarker && this.isSymbol(text) ? '•' : text, isRaised);
+    output.add(isMarker && this.isSymbol(text) ? '•' : text, isRaised, isUnderlined);
   }
 
   /** Which dot it is, only its font knows. Some writers name a Chinese one, in which it is half a character. */

@@ -40,6 +40,7 @@ it.each([
     raw`a{\field{\*\fldinst { EQ \\* jc0 \\* "Font:A" \\* hps12 \\o(\\s\\up 10(b),c)}}{\fldrslt }}`,
     'ac（b）',
   ],
+  [raw`a{\ul     }b {\ul\tab}c {\ul 1.\tab d}`, 'a\\_\\_\\_\\_b \\_\\_\\_\\_c 1.    d'],
   [raw`{\super 1} 10{\super {1}2} m\super 2\nosupersub  1{\super st}`, '1 10^12 m^2 1st'],
   [
     raw`a{\super\chftn{\footnote\pard {\super\chftn} b{\super 1}\par c}} d{\super *}{\*\footnote\ftnalt e}{\header x{\footnote y}}`,
