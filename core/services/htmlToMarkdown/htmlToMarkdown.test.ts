@@ -131,7 +131,7 @@ it.each([
     '<math><msqrt><mi>x</mi><mo>+</mo><mn>1</mn></msqrt><msubsup><mi>y</mi><mi>i</mi><mn>2</mn></msubsup></math>',
     '√(x+1)y\\_i^2',
   ],
-  ['<math><annotation encoding="application/x-tex">a < b</annotation></math>', '$a\\lt b$'],
+  ['<math><annotation encoding="application/x-tex">a&lt;b<=c</annotation></math>', '$a< b<=c$'],
   [`${'<math><annotation encoding="application/x-tex">a</annotation></math>'.repeat(2)}5`, '$a$ $a$ 5'],
   ['<math><annotation encoding="application/x-tex">[a](file:///b)</annotation></math>', '\\[a\\](file:///b)'],
   [

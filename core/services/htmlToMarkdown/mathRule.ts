@@ -1,7 +1,7 @@
 import { readFormula } from '../../../common/html/formulas';
 import type { Rule } from './dom';
 
-/** Were the formula not read as one, these could begin a link, a tag or another formula. */
+/** Were the formula not read as one, these could begin a link or another formula. */
 const UNSAFE = /[$`]|\]\(|\[\[|\\$/;
 /** A line of its own has no place in these. */
 const ONE_LINE = 'th, td, caption, h1, h2, h3, h4, h5, h6';
@@ -10,7 +10,8 @@ export const MATH_RULE: Rule = {
   tags: ['math'],
   write: (_content, math) => {
     const { tex, isBlock } = readFormula(math);
-    const formula = tex.replace(/\s*<\s*/g, '\\lt ').replace(/\s+/g, ' ');
+    // Before a blank, the sign begins no tag.
+    const formula = tex.replace(/\s+/g, ' ').replace(/<(?=[a-z/!?])/gi, '< ');
     if (UNSAFE.test(formula)) return formula.replace(/[\\`*_~<&$[\]]/g, '\\$&');
     if (isBlock && !math.closest(ONE_LINE)) return `\n\n$$\n${formula}\n$$\n\n`;
     const { nextSibling: next } = math;
