@@ -2,6 +2,7 @@ import type { ZipView } from '../../containers/zip';
 import { decodeHtml, htmlToMarkdown, mhtToMarkdown } from '../../htmlConverter';
 import { sniff } from '../../sniff';
 import type { ImageBudget } from '../../textUtils';
+import type { Converted } from '../../types';
 import { relationships } from '../relationships';
 
 const REFERENCE = /<w:altChunk\s[^>]*?r:id="([^"]*)"[^>]*?(?:\/>|>.*?<\/w:altChunk>)/gs;
@@ -18,6 +19,8 @@ export class InsertedFiles {
   constructor(
     private readonly zip: ZipView,
     private readonly budget: ImageBudget,
+    /** For one that is a Word file, too. In that, no further ones are read. */
+    private readonly readWord?: (bytes: Uint8Array) => Promise<Converted>,
   ) {}
 
   /** Leaves a paragraph in the place of each. */
@@ -43,6 +46,7 @@ export class InsertedFiles {
   private async read(bytes: Uint8Array): Promise<string> {
     const options = { budget: this.budget, preferArticle: false };
     const kind = await sniff(bytes, '.html');
+    if (kind === 'docx' && this.readWord) return (await this.readWord(bytes)).markdown;
     if (kind === 'mht') return (await mhtToMarkdown(bytes, options)).markdown;
     return kind === 'html'
       ? (await htmlToMarkdown(decodeHtml(bytes), options)).markdown

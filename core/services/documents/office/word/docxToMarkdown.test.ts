@@ -47,8 +47,15 @@ const STYLES = `<w:styles ${NAMESPACES}>
   <w:style w:type="paragraph" w:styleId="Chapter"><w:name w:val="d"/><w:pPr><w:numPr><w:numId w:val="3"/></w:numPr></w:pPr></w:style>
 </w:styles>`;
 
-async function convert(body: string, entries: Readonly<Record<string, string>> = {}): Promise<string> {
-  const file = zipWith({
+type Entries = Readonly<Record<string, string | Buffer>>;
+
+async function convert(body: string, entries: Entries = {}): Promise<string> {
+  const file = wordFile(body, entries);
+  return showHeldParts((await docxToMarkdown(file, { budget: new ImageBudget() })).markdown);
+}
+
+function wordFile(body: string, entries: Entries = {}): Buffer {
+  return zipWith({
     'word/document.xml': `<w:document ${NAMESPACES}><w:body>${body}</w:body></w:document>`,
     'word/numbering.xml': NUMBERING,
     'word/styles.xml': STYLES,
@@ -64,7 +71,6 @@ async function convert(body: string, entries: Readonly<Record<string, string>> =
       <Default Extension="emf" ContentType="image/x-emf"/><Default Extension="jpg" ContentType="image/jpg"/></Types>`,
     ...entries,
   });
-  return showHeldParts((await docxToMarkdown(file, { budget: new ImageBudget() })).markdown);
 }
 
 const run = (text: string) => `<w:r><w:t xml:space="preserve">${text}</w:t></w:r>`;
@@ -251,18 +257,19 @@ it('takes an item without a sign for a further paragraph, and shows a word that 
   );
 });
 
-it('reads a page that Word would take in, and leaves out what belongs to the fields of a form', async () => {
+it('reads pages and Word files that Word would take in, and leaves out what belongs to the fields of a form', async () => {
   const entries = {
     'word/page.html': '<html><body><h1>周报</h1><p>完成</p></body></html>',
+    'word/part.docx': wordFile(item(2, 0, '附件')),
     'word/_rels/document.xml.rels':
-      '<Relationships><Relationship Id="p" Target="page.html"/></Relationships>',
+      '<Relationships><Relationship Id="p" Target="page.html"/><Relationship Id="d" Target="part.docx"/></Relationships>',
     'word/styles.xml': `<w:styles ${NAMESPACES}><w:style w:type="paragraph" w:styleId="z"><w:name w:val="HTML Top of Form"/>
       <w:rPr><w:vanish/></w:rPr></w:style></w:styles>`,
   };
   const hidden = `<w:p><w:pPr><w:pStyle w:val="z"/></w:pPr>${run('窗体顶端')}</w:p>`;
-  expect(await convert(`<w:p>${run('a')}</w:p>${hidden}<w:altChunk r:id="p"/>`, entries)).toBe(
-    'a\n\n# 周报\n\n完成',
-  );
+  expect(
+    await convert(`<w:p>${run('a')}</w:p>${hidden}<w:altChunk r:id="p"/><w:altChunk r:id="d"/>`, entries),
+  ).toBe('a\n\n# 周报\n\n完成\n\n5. 附件');
 });
 
 it('keeps comments, and the text around one that is lost', async () => {

@@ -36,7 +36,11 @@ const GAP = /(?<!<\/u><\/strong>)<u>(\s{3,}|\t+)<\/u>(?!<strong><u>)/g;
 /** What the library leaves out unless it is told. Words before and behind a new page or column would run together. */
 const MARKS = ['highlight => mark', 'u => u', "br[type='page'] => br", "br[type='column'] => br"];
 
-export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
+export async function docxToMarkdown(
+  bytes: Uint8Array,
+  { budget }: WithBudget,
+  isInserted = false,
+): Promise<Converted> {
   const zip = await zipOf(bytes);
   const { default: mammoth } = await import('mammoth');
   const convertImage = mammoth.images.imgElement(async (image) => {
@@ -48,7 +52,11 @@ export async function docxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
     await xmlEntry(zip, 'word/numbering.xml'),
     await xmlEntry(zip, 'word/styles.xml'),
   );
-  const inserted = new InsertedFiles(zip, budget);
+  const inserted = new InsertedFiles(
+    zip,
+    budget,
+    isInserted ? undefined : (inner) => docxToMarkdown(inner, { budget }, true),
+  );
   const { value } = await mammoth
     .convertToHtml(asOpenedFile(zip, numbers, budget, await findComments(zip), inserted), {
       convertImage,
