@@ -28,11 +28,11 @@ const INSTRUCTION =
 /** A chart or a diagram, with the attributes that tell where it lies. */
 const CHART =
   /<w:drawing(?:\s[^>]*)?>(?:(?!<\/?w:drawing[\s>]).)*?<(?:\w+:chart|dgm:relIds)\s([^>]*)>.*?<\/w:drawing>/gis;
-/** LibreOffice gives an empty paragraph one. */
-const EMPTY_RUN = /\s*<w:r(?:\s[^>]*)?>(?:<w:rPr>(?:(?!<\/w:rPr>).)*<\/w:rPr>)?<\/w:r>/s;
+/** LibreOffice gives an empty paragraph one, and text that is hidden leaves some. */
+const EMPTY_RUN = /\s*<w:r(?:\s*\/>|(?:\s[^>]*)?>(?:<w:rPr>(?:(?!<\/w:rPr>).)*<\/w:rPr>)?<\/w:r>)/s;
 /** With the end of an empty one, and that of its cell. */
 const PARAGRAPH_START = new RegExp(
-  `(<w:pPr(?:\\s[^>]*)?(?<!/)>.*?</w:pPr>)((?:${EMPTY_RUN.source})?\\s*</w:p>(?:\\s*</w:tc>)?)?`,
+  `(<w:pPr(?:\\s[^>]*)?(?<!/)>.*?</w:pPr>)((?:${EMPTY_RUN.source})*\\s*</w:p>(?:\\s*</w:tc>)?)?`,
   'gs',
 );
 
@@ -74,7 +74,7 @@ export async function completeText(
     .replace(DRAWN_WORDS, '<w:txbxContent><w:p><w:r><w:t>$1</w:t></w:r></w:p></w:txbxContent>')
     .replace(WRAPPERS, '')
     .replace(PARAGRAPH_START, (whole, properties: string, end?: string) => {
-      if (endsHidden(properties)) return withoutList(properties) + (end ?? '');
+      if (end !== undefined && endsHidden(properties)) return withoutList(properties) + end;
       const item = numbers.next(properties);
       if (!item) return whole;
       const { number, label, sign } = item;

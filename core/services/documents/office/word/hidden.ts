@@ -12,9 +12,9 @@ export function withoutHiddenText(part: string): string {
   return part.replace(HIDDEN_TEXT, '$1');
 }
 
-/** Whether the end of a paragraph is hidden. Word doesn't count it then, unless it is a heading with its text beside it. */
+/** Whether the end of a paragraph is hidden. Word doesn't count it then among the items of a list. */
 export function endsHidden(properties: string): boolean {
-  return HIDING_MARK.test(properties) && !properties.includes('<w:specVanish');
+  return HIDING_MARK.test(properties);
 }
 
 /** Tells the library which paragraphs and texts are hidden by their style. */
