@@ -113,8 +113,10 @@ export class ItemNumbers {
   }
 
   private findSigns(list: XmlElement, itemBefore: XmlElement | undefined): void {
-    let before = itemBefore;
-    for (const item of elementChildren(list).filter((one) => this.numbers.has(one))) {
+    const numbered = elementChildren(list).filter((item) => this.numbers.has(item));
+    // Dots part two lists, too.
+    let before = numbered.length > 0 ? itemBefore : undefined;
+    for (const item of numbered) {
       if (before) {
         const sign = this.signOf(before);
         const goesOn = this.of(item) === (this.of(before) ?? 0) + 1;
