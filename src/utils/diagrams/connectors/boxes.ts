@@ -55,6 +55,10 @@ export function manhattanLength(a: Point, b: Point): number {
   return Math.abs(b.x - a.x) + Math.abs(b.y - a.y);
 }
 
+export function holds(outer: Box, { x, y, w, h }: Box): boolean {
+  return outer.x <= x && outer.y <= y && outer.x + outer.w >= x + w && outer.y + outer.h >= y + h;
+}
+
 /** How far two boxes reach into each other along each axis; negative across a gap. */
 export function boxOverlap(one: Box, other: Box): Point {
   return {

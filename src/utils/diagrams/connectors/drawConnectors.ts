@@ -1,12 +1,11 @@
 import { clamp } from '../../clamp';
 import { createArrowElement } from '../elements/builders';
-import type { Binding, BoundElement, ElementRecord } from '../elements/types';
+import type { Binding, BoundElement, ElementRecord, Point } from '../elements/types';
 import { consecutivePairs } from '../lists';
 import type { CanvasConnector, CanvasNode } from '../tree/types';
-import { type Box, boxOf, pointsOf, type Route, toRoute } from './boxes';
+import { type Box, boxOf, type Route, toRoute } from './boxes';
 import { drawEdgeLabel } from './drawEdgeLabel';
-import type { Stretch } from './findFreeWay';
-import { routeConnector } from './routeConnector';
+import { findWay } from './routeConnector';
 import { chooseConnectorSides, isUpright, type Side } from './sides';
 
 /** Connectors may run across these. */
@@ -40,14 +39,14 @@ export function drawConnectors(
 ): ElementRecord[] {
   const nodes = listNodes(root);
   const obstacles = collectObstacleBoxes(nodes);
+  const links = findLinks(indexNodesById(nodes), connectors);
+  const ways = findWays(links, obstacles);
   const labelObstacles = [...obstacles];
-  const taken: Stretch[] = [];
-  const drawn = findLinks(indexNodesById(nodes), connectors).flatMap((link, index): ElementRecord[] => {
-    const route = findRoute(link, ((index % CHANNELS) - 2) * CHANNEL_GAP, obstacles, taken);
-    taken.push(...consecutivePairs(pointsOf(route)));
-    const arrow = drawArrow(link, route);
+  const drawn = links.flatMap((link, index): ElementRecord[] => {
+    const way = ways[index] ?? [];
+    const arrow = drawArrow(link, toRoute(way));
     if (!link.connector.label) return [arrow];
-    const [plate, text] = drawEdgeLabel(link.connector.label, route, labelObstacles);
+    const [plate, text] = drawEdgeLabel(link.connector.label, toRoute(way), labelObstacles);
     // Routes often share a stretch, and there a later plate would hide this label.
     labelObstacles.push(boxOf(plate));
     return [arrow, plate, text];
@@ -73,15 +72,21 @@ function findLinks(byId: ReadonlyMap<string, CanvasNode>, connectors: readonly C
   });
 }
 
-function findRoute(
-  { connector, from, to }: Link,
-  channelOffset: number,
-  obstacles: readonly Box[],
-  taken: readonly Stretch[],
-): Route {
-  if (connector.route && connector.route.length >= 2) return toRoute(connector.route);
-  const offsets = { fromOffset: portOffset(from), toOffset: portOffset(to), channelOffset };
-  return routeConnector(from.box, to.box, { ...offsets, obstacles, taken });
+/** Those that have to look for their way do so last, beside all others. */
+function findWays(links: readonly Link[], obstacles: readonly Box[]): (readonly Point[])[] {
+  const ways = links.map(({ connector, from, to }, index) => {
+    if (connector.route && connector.route.length >= 2) return { points: connector.route };
+    const offsets = { fromOffset: portOffset(from), toOffset: portOffset(to) };
+    const channelOffset = ((index % CHANNELS) - 2) * CHANNEL_GAP;
+    return findWay(from.box, to.box, { ...offsets, channelOffset, obstacles });
+  });
+  const taken = ways.flatMap(({ points, findOther }) => (findOther ? [] : consecutivePairs(points)));
+  return ways.map(({ points, findOther }) => {
+    if (!findOther) return points;
+    const way = findOther(taken) ?? points;
+    taken.push(...consecutivePairs(way));
+    return way;
+  });
 }
 
 function drawArrow({ connector, from, to }: Link, route: Route): ElementRecord {

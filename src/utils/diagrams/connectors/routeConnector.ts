@@ -1,8 +1,10 @@
+import { clamp } from '../../clamp';
 import type { Point } from '../elements/types';
 import { consecutivePairs, largest, smallest, sum } from '../lists';
 import {
   type Box,
   CLEARANCE,
+  holds,
   manhattanLength,
   type Route,
   segmentBoxOverlap,
@@ -19,8 +21,12 @@ interface RouteOptions {
   /** Moves the middle stretch, so that parallel connectors do not share it. */
   readonly channelOffset?: number;
   readonly obstacles?: readonly Box[];
-  /** Where other connectors run. */
-  readonly taken?: readonly Stretch[];
+}
+
+interface Way {
+  readonly points: readonly Point[];
+  /** Around the boxes that are in its path, beside the connectors that run there already. */
+  readonly findOther?: (taken: readonly Stretch[]) => readonly Point[] | undefined;
 }
 
 /** The middle stretch of a route: upright at this x, or level at this y. */
@@ -29,21 +35,25 @@ type Channel = { readonly x: number } | { readonly y: number };
 const ALMOST_ALIGNED = 6;
 const DETOUR = 24;
 const OUTER_MARGIN = 32;
+/** Below it, the last stretch is too short for an arrow's head. */
+const SHORTEST_END = 12;
 const COST = { overlap: 10_000, bend: 20 } as const;
 
-/**
- * The cheapest of a few orthogonal ways between two boxes. Where each of them would run through a box, or along the edge of its
- * own, the way is searched between the boxes.
- */
+/** The cheapest of a few orthogonal ways between two boxes, or, where each of those touches a box, one between the boxes. */
 export function routeConnector(from: Box, to: Box, options: RouteOptions = {}): Route {
-  const { fromOffset = 0, toOffset = 0, channelOffset = 0, obstacles = [], taken = [] } = options;
+  const { points, findOther } = findWay(from, to, options);
+  return toRoute(findOther?.([]) ?? points);
+}
+
+export function findWay(from: Box, to: Box, options: RouteOptions): Way {
+  const { fromOffset = 0, toOffset = 0, channelOffset = 0, obstacles = [] } = options;
   const [fromSide, toSide] = chooseConnectorSides(from, to);
   const start = connectorAnchor(from, fromSide, fromOffset);
   const end = connectorAnchor(to, toSide, toOffset);
   // The ends lie on facing sides, so halfway between them is the middle of the gap.
   const elbow: Channel = isUpright(fromSide)
-    ? { x: (start.x + end.x) / 2 + channelOffset }
-    : { y: (start.y + end.y) / 2 + channelOffset };
+    ? { x: between(start.x, end.x, channelOffset) }
+    : { y: between(start.y, end.y, channelOffset) };
 
   // A box around either of them is open.
   const others = obstacles.filter((box) => !holds(box, from) && !holds(box, to));
@@ -58,11 +68,13 @@ export function routeConnector(from: Box, to: Box, options: RouteOptions = {}): 
   const { points } = candidates.reduce((best, next) => (next.cost < best.cost ? next : best));
   // Each end leaves its own box straight.
   const isFree = overlapOf(points, others) === 0 && overlapOf(points, [from, to]) <= 2 * CLEARANCE;
-  return toRoute((!isFree && findFreeWay(from, to, others, taken)) || points);
+  return isFree ? { points } : { points, findOther: (taken) => findFreeWay(from, to, others, taken) };
 }
 
-function holds(outer: Box, { x, y, w, h }: Box): boolean {
-  return outer.x <= x && outer.y <= y && outer.x + outer.w >= x + w && outer.y + outer.h >= y + h;
+/** The middle of a gap, moved by the offset as far as the gap has room. */
+function between(start: number, end: number, offset: number): number {
+  const room = Math.max(0, Math.abs(end - start) / 2 - SHORTEST_END);
+  return (start + end) / 2 + clamp(offset, -room, room);
 }
 
 function alignedDetours(start: Point, end: Point, detour: number): Channel[] {
