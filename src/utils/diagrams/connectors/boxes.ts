@@ -1,6 +1,7 @@
 import { elementBounds } from '../../../../common/elementBounds';
 import type { WhiteboardElement } from '../../../../common/types/notes/whiteboard';
 import type { Offset, Point } from '../elements/types';
+import { consecutivePairs } from '../lists';
 
 export interface Box extends Point {
   readonly w: number;
@@ -17,6 +18,8 @@ export interface Route {
 const SAME_PLACE = 0.5;
 /** A connector that passes closer than this counts as crossing. */
 export const CLEARANCE = 6;
+
+const HEAD_LENGTH = 6;
 
 export function boxOf(element: WhiteboardElement): Box {
   const { x, y, width, height } = elementBounds(element);
@@ -53,6 +56,24 @@ export function onlyBends(way: readonly Point[]): Point[] {
 
 export function manhattanLength(a: Point, b: Point): number {
   return Math.abs(b.x - a.x) + Math.abs(b.y - a.y);
+}
+
+export function lineBoxes(way: readonly Point[], margin: number): Box[] {
+  return consecutivePairs(way).map(([a, b]) => boxAround(a, b, margin));
+}
+
+/** Where the head of an arrow stands that goes this way. */
+export function arrowheadBox(way: readonly Point[]): Box {
+  const tip = way.at(-1) ?? { x: 0, y: 0 };
+  const before = way.at(-2) ?? tip;
+  const part = Math.min(1, HEAD_LENGTH / Math.max(1, manhattanLength(before, tip)));
+  const neck = { x: tip.x + (before.x - tip.x) * part, y: tip.y + (before.y - tip.y) * part };
+  return boxAround(neck, tip, 3);
+}
+
+function boxAround(a: Point, b: Point, margin: number): Box {
+  const [x, y] = [Math.min(a.x, b.x) - margin, Math.min(a.y, b.y) - margin];
+  return { x, y, w: Math.abs(a.x - b.x) + 2 * margin, h: Math.abs(a.y - b.y) + 2 * margin };
 }
 
 export function holds(outer: Box, { x, y, w, h }: Box): boolean {

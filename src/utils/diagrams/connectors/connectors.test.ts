@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { consecutivePairs } from '../lists';
 import { draw, frames, node } from '../testCanvases';
-import { boxOf, boxOverlap, pointsOf, segmentBoxOverlap } from './boxes';
+import { arrowheadBox, boxOf, boxOverlap, pointsOf, segmentBoxOverlap } from './boxes';
 import { placeEdgeLabel } from './placeEdgeLabel';
 import { routeConnector } from './routeConnector';
 
@@ -103,6 +103,34 @@ test('a label stands on the longest segment, and steps aside for a box', () => {
   const size = { width: 20, height: 20 };
   expect(placeEdgeLabel(route, size, [])).toEqual({ x: 10, y: 40 });
   expect(placeEdgeLabel(route, size, [{ x: 25, y: 30, w: 100, h: 40 }])).toEqual({ x: -6, y: 40 });
+});
+
+test.each([
+  ['stack.v', 24],
+  ['stack.h', 32],
+  ['stack.v', 56],
+])('arrows there and back stay apart, and no label hides a head (%s, %i)', (type, gap) => {
+  const cards = ['a', 'b', 'c'].map((id) => node('card', { id, title: id }));
+  const links = [
+    ['a', 'b', '提交'],
+    ['b', 'c', 'agree'],
+    ['b', 'a', '退回修改'],
+    ['c', 'a'],
+  ].map(([from = '', to = '', label]) => link(from, to, { label }));
+  const { elements, arrows } = connect(node(type, { gap }, ...cards), links);
+  const ways = arrows.map((arrow) => pointsOf({ start: arrow, points: arrow.points ?? [] }));
+  const plates = elements.filter(({ type, width }) => type === 'rectangle' && width < 240).map(boxOf);
+  const hidden = ways.map(arrowheadBox).flatMap((head) =>
+    plates.filter((plate) => {
+      const { x, y } = boxOverlap(head, plate);
+      return x > 0 && y > 0;
+    }),
+  );
+  expect([plates.length, hidden]).toEqual([3, []]);
+  const across = type === 'stack.v' ? 'x' : 'y';
+  expect(
+    ways[0]?.every((point) => ways[2]?.every((other) => Math.abs(point[across] - other[across]) > 6)),
+  ).toBe(true);
 });
 
 test('labels on one stretch do not hide each other', () => {

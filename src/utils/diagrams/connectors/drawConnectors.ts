@@ -3,7 +3,7 @@ import { createArrowElement } from '../elements/builders';
 import type { Binding, BoundElement, ElementRecord, Point } from '../elements/types';
 import { consecutivePairs } from '../lists';
 import type { CanvasConnector, CanvasNode } from '../tree/types';
-import { type Box, boxOf, type Route, toRoute } from './boxes';
+import { arrowheadBox, type Box, boxOf, holds, lineBoxes, type Route, toRoute } from './boxes';
 import { drawEdgeLabel } from './drawEdgeLabel';
 import { findWay } from './routeConnector';
 import { chooseConnectorSides, isUpright, type Side } from './sides';
@@ -41,12 +41,17 @@ export function drawConnectors(
   const obstacles = collectObstacleBoxes(nodes);
   const links = findLinks(indexNodesById(nodes), connectors);
   const ways = findWays(links, obstacles);
-  const labelObstacles = [...obstacles];
+  const labelObstacles = [...obstacles, ...ways.map(arrowheadBox)];
   const drawn = links.flatMap((link, index): ElementRecord[] => {
     const way = ways[index] ?? [];
     const arrow = drawArrow(link, toRoute(way));
     if (!link.connector.label) return [arrow];
-    const [plate, text] = drawEdgeLabel(link.connector.label, toRoute(way), labelObstacles);
+    // A later arrow would strike the label out, an earlier one only runs behind it.
+    const lines = ways.flatMap((other, place) =>
+      place === index ? [] : lineBoxes(other, place > index ? 3 : 1),
+    );
+    const inWay = labelObstacles.filter((box) => !holds(box, link.from.box) || !holds(box, link.to.box));
+    const [plate, text] = drawEdgeLabel(link.connector.label, toRoute(way), [...inWay, ...lines]);
     // Routes often share a stretch, and there a later plate would hide this label.
     labelObstacles.push(boxOf(plate));
     return [arrow, plate, text];

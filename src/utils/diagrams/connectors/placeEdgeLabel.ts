@@ -1,5 +1,5 @@
 import type { Point, Size } from '../elements/types';
-import { consecutivePairs } from '../lists';
+import { consecutivePairs, largest, smallest } from '../lists';
 import { type Box, boxOverlap, manhattanLength, onlyBends, pointsOf, type Route } from './boxes';
 
 const SHORTEST_SEGMENT = 8;
@@ -26,9 +26,16 @@ export function placeEdgeLabel(route: Route, label: Size, obstacles: readonly Bo
       obstacles,
     );
   if (crowding(best) === 0) return best.corner;
-  // A straight edge of a graph is two segments, and a label may fit the whole but neither half.
-  const onWhole = findBest(onlyBends(way), label, obstacles);
+  // A straight edge of a graph is two segments, and a label may fit the whole but neither half. It also hides a small bend.
+  const whole =
+    breadthOf(way) < label.height / 2 ? way.filter((_, at) => at === 0 || at === way.length - 1) : way;
+  const onWhole = findBest(onlyBends(whole), label, obstacles);
   return (onWhole && crowding(onWhole) < crowding(best) ? onWhole : best).corner;
+}
+
+function breadthOf(way: readonly Point[]): number {
+  const spread = (values: readonly number[]) => largest(values, -Infinity) - smallest(values);
+  return Math.min(spread(way.map(({ x }) => x)), spread(way.map(({ y }) => y)));
 }
 
 function cornerAround(x: number, y: number, { width, height }: Size): Point {
@@ -43,7 +50,8 @@ function findBest(way: readonly Point[], label: Size, obstacles: readonly Box[])
     const isUpright = Math.abs(b.y - a.y) >= Math.abs(b.x - a.x);
     const [x, y] = [(a.x + b.x) / 2, (a.y + b.y) / 2];
 
-    for (const shift of SHIFTS) {
+    const beside = (isUpright ? label.width : label.height) / 2 + AIR;
+    for (const shift of [...SHIFTS, beside, -beside]) {
       const corner = isUpright ? cornerAround(x + shift, y, label) : cornerAround(x, y + shift, label);
       const area = labelOverlapArea({ ...corner, w: label.width, h: label.height }, obstacles);
       const distance = Math.abs(shift) + (best ? Math.abs(segmentLength - best.segmentLength) * 0.01 : 0);
