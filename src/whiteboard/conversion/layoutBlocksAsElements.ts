@@ -31,8 +31,8 @@ const LEFT = 100;
 const TOP = 100;
 const GAP = 20;
 const TEXT_WIDTH = 800;
-/** The hand-drawn font runs wider than the one that is measured. */
-const WRAP_WIDTH = 700;
+/** The hand-drawn font runs wider than the one that is measured, by up to a quarter in English. */
+const WRAP_WIDTH = 640;
 
 const PICTURE_BOX: Size = { width: 400, height: 300 };
 
