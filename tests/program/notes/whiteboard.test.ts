@@ -157,6 +157,11 @@ it('makes elements of a flowchart with a subgraph, and a picture of a pie chart'
   await window.insert('Mermaid 图表', 'sequenceDiagram\nautonumber\n甲->>+乙: 好\n乙-->>-甲: 行');
   expect((await readTexts()).slice(-2)).toEqual(['1', '2']);
 
+  await window.insert('Mermaid 图表', 'classDiagram\n客户 "1" --> "*" 订单 : 下单');
+  const added = await readAdded('mermaid-native');
+  const [count, label] = ['1', '下单'].map((text) => added.findLast((element) => element.text === text));
+  expect(Number(count?.y) + Number(count?.height)).toBeLessThanOrEqual(Number(label?.y));
+
   await window.insert('Mermaid 图表', 'pie\n"猫": 5');
   const [picture] = await readAdded('mermaid-image');
   const { fileMap } = await window.readScene(boards.old);

@@ -9,6 +9,7 @@ import { cleanMermaidSource } from './cleanMermaidSource';
 import { fillShapes } from './fillShapes';
 import { prepareMermaidFiles } from './prepareMermaidFiles';
 import { runMermaidConverter } from './runMermaidConverter';
+import { uncoverNumbers } from './uncoverNumbers';
 
 interface MermaidDrawing {
   readonly elements: readonly (WhiteboardElement & Point & Size)[];
@@ -48,7 +49,7 @@ export async function mermaidToWhiteboardElements(
     .toSorted((one, other) => Number(liesOnTop(one)) - Number(liesOnTop(other)))
     .map((skeleton) => nameArrowheads(adaptWords(skeleton, isNeat)));
   const all = component.convertToExcalidrawElements(skeletons, { regenerateIds: true });
-  const drawn = isNeat ? fillShapes(all) : all;
+  const drawn = uncoverNumbers(isNeat ? fillShapes(all) : all);
   const files = await prepareMermaidFiles(converted.files ?? {}, drawn);
   const tier = drawn.some(({ type }) => type === 'image') ? 3 : 1;
   const elements = drawn.map((element) => {
