@@ -1,13 +1,5 @@
-import { decodeWith, noteMark, PAGE_SIGN } from '../textUtils';
-import {
-  ASIDES,
-  type Aside,
-  CHARACTERS,
-  CHARSETS,
-  CODEPAGES,
-  RTF_SKIP,
-  SYMBOL_CHARSET,
-} from './controlWords';
+import { CODEPAGES, decodeWith, noteMark, PAGE_SIGN } from '../textUtils';
+import { ASIDES, type Aside, CHARACTERS, CHARSETS, RTF_SKIP, SYMBOL_CHARSET } from './controlWords';
 import { Story } from './Story';
 
 const CONTROL_WORD = /^([a-z]+)(-?\d+)? ?/i;

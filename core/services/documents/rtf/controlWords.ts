@@ -20,18 +20,6 @@ export const ASIDES: ReadonlyMap<string, Aside> = new Map([
   ['footerf', 'footers'],
 ]);
 
-export const CODEPAGES: ReadonlyMap<number, string> = new Map([
-  [936, 'gb18030'],
-  [950, 'big5'],
-  [932, 'shift_jis'],
-  [949, 'euc-kr'],
-  [1250, 'windows-1250'],
-  [1251, 'windows-1251'],
-  [1252, 'windows-1252'],
-  [10000, 'macintosh'],
-  [65001, 'utf-8'],
-]);
-
 /** The `\fcharset` of a font whose letters are signs of its own. */
 export const SYMBOL_CHARSET = 2;
 

@@ -2,6 +2,18 @@ import { decodeText, decodeWith, type TextEncoding } from '../../../../common/de
 
 const MARKED: readonly TextEncoding[] = ['UTF-8 (BOM)', 'UTF-16 LE', 'UTF-16 BE'];
 
+/** The names of the code pages of Windows and of the Macintosh. */
+export const CODEPAGES: ReadonlyMap<number, string> = new Map([
+  [874, 'windows-874'],
+  [932, 'shift_jis'],
+  [936, 'gb18030'],
+  [949, 'euc-kr'],
+  [950, 'big5'],
+  ...Array.from({ length: 9 }, (_page, index) => [1250 + index, `windows-${1250 + index}`] as const),
+  [10000, 'macintosh'],
+  [65001, 'utf-8'],
+]);
+
 /** Three bytes each in UTF-8. In any other encoding, hardly a text happens to be made of such threes. */
 const LONG_IN_UTF8 = /[\u0800-\uffff]/;
 

@@ -1,7 +1,7 @@
 export { decodeWith } from '../../../../common/decodeText';
 export { escapeInline, escapeLine } from '../../../../common/markdown/plainText';
 export { showBoxes, showSigns } from './boxes';
-export { decodeBuffer } from './decoding';
+export { CODEPAGES, decodeBuffer } from './decoding';
 export { holdFormula, holdLink, showHeldParts, withoutLinks } from './heldParts';
 export {
   IMAGE_MIME,

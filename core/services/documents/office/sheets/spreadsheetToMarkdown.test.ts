@@ -39,15 +39,19 @@ it('shares the cells among the sheets and leaves each a row', () => {
   ]);
 });
 
-it('reads the Chinese texts of the format of Excel 95', async () => {
+it.each([
+  ['\xa8\x03', '| 中文 | 3文 |'],
+  // A page that is nowhere described.
+  ['\x6f\x01', '| ÖÐÎÄ | 3ÎÄ |'],
+])('reads texts and formats of Excel 95 in their code page', async (page, expected) => {
   const book = utils.book_new();
-  utils.book_append_sheet(book, utils.aoa_to_sheet([['abcd']]), 'a');
+  const cells = [['abcd', { t: 'n', v: 3, z: '0"cd"' }]];
+  utils.book_append_sheet(book, utils.aoa_to_sheet(cells), 'a');
   const latin: Buffer = write(book, { type: 'buffer', bookType: 'biff5' });
-  // The record that names the code page, and the letters.
-  const chinese = latin.toString('latin1').replace('B\0\x02\0\xe4\x04', 'B\0\x02\0\xa8\x03');
-  const file = Buffer.from(chinese.replaceAll('abcd', '\xd6\xd0\xce\xc4'), 'latin1');
+  const named = latin.toString('latin1').replace('B\0\x02\0\xe4\x04', `B\0\x02\0${page}`);
+  const file = Buffer.from(named.replaceAll('ab', '\xd6\xd0').replaceAll('cd', '\xce\xc4'), 'latin1');
   const { markdown } = await spreadsheetToMarkdown(file, { budget: new ImageBudget() });
-  expect(markdown).toContain('| 中文 |');
+  expect(markdown).toContain(expected);
 });
 
 it('keeps comments in their cell', async () => {

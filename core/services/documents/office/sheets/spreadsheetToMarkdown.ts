@@ -6,6 +6,7 @@ import type { Converted, WithBudget } from '../../types';
 import { countDrawnPictures } from '../countDrawnPictures';
 import { hiddenTables } from '../openDocument/hiddenTables';
 import { readContent } from '../openDocument/readContent';
+import { inCodePage } from './inCodePage';
 import { readSheets } from './readSheets';
 import { repackSheets } from './repackSheets';
 import { type Sheet, workbookToMarkdown } from './workbookToMarkdown';
@@ -17,20 +18,16 @@ export async function spreadsheetToMarkdown(bytes: Uint8Array, { budget }: WithB
   const file = asBuffer(bytes);
   if (file.toString('latin1', 0, 2) !== 'PK') {
     const container = await compoundFileOf(file);
-    if (container.stream('Book')) await loadCodePages();
+    const workbook = container.stream('Workbook');
     const sheets = await readSheets(file, { type: 'buffer' });
-    budget.skipped += countDrawnPictures(container.stream('Workbook') ?? Buffer.alloc(0));
-    return { markdown: workbookToMarkdown(sheets) };
+    budget.skipped += countDrawnPictures(workbook ?? Buffer.alloc(0));
+    // Some files hold both, and then the library reads the newer one.
+    const older = workbook ? null : container.stream('Book');
+    return { markdown: workbookToMarkdown(older ? inCodePage(sheets, older) : sheets) };
   }
   const zip = await zipOf(file);
   budget.skipped += Array.from(zip.sizes.keys()).filter((name) => DRAWN.test(name)).length;
   return { markdown: workbookToMarkdown(await readArchive(zip)) };
-}
-
-/** Excel 95 and what writes its format, as accounting systems do, store the texts in a code page. */
-async function loadCodePages(): Promise<void> {
-  const { set_cptable } = await import('@e965/xlsx');
-  set_cptable(await import('@e965/xlsx/dist/cpexcel.full.mjs'));
 }
 
 /** From the time before the archives, and from many accounting systems to this day. */
