@@ -55,6 +55,7 @@ it.each([
     '<page name="a"><frame><text-box><p>a</p></text-box></frame><frame class="page-number"><text-box><p>b</p></text-box></frame></page>',
     '## a',
   ],
+  ['<page name="a&#10;b"><frame><text-box><p>a<line-break/>b</p></text-box></frame></page>', '## a b'],
   ['<page><frame><image href="a.emf"/></frame></page>', '## 幻灯片\n\n［图片］'],
   ['<p>a<frame><text-box><p>b</p><p>c</p></text-box></frame>d</p>', 'ad\n\nb\n\nc'],
   ['<h>a<frame><text-box><p>b</p></text-box></frame></h>', '## a\n\nb'],

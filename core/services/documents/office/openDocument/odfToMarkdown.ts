@@ -113,10 +113,14 @@ async function blocksOf(element: XmlElement, context: Context): Promise<string[]
 }
 
 async function page(element: XmlElement, context: Context): Promise<string[]> {
-  const name = attr(element, 'name') || '幻灯片';
-  const [first, ...others] = await odfBlocks(element, context);
+  const name = inOneLine(attr(element, 'name') || '幻灯片');
+  const [first = '', ...others] = await odfBlocks(element, context);
   // Many are named after the title that stands on them.
-  return [`## ${escapeInline(name)}`, ...(first && first !== escapeLine(name) ? [first] : []), ...others];
+  return [`## ${escapeInline(name)}`, inOneLine(first) === escapeLine(name) ? '' : first, ...others];
+}
+
+function inOneLine(text: string): string {
+  return text.trim().replace(/\s+/g, ' ');
 }
 
 function heading(element: XmlElement): string {
