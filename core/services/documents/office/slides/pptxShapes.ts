@@ -18,6 +18,7 @@ import {
 import { areNotes } from '../findListings';
 import { formulaTex } from '../formulaTex';
 import { FIXED_WIDTH } from '../word/markCode';
+import { itemLabel } from './itemLabel';
 
 /** The deepest that the format knows. */
 const MAX_LEVEL = 8;
@@ -44,18 +45,28 @@ export function pptxShape(shape: XmlElement): Shape {
     .map((paragraph) => ({ text: paragraphText(paragraph).trim(), level: levelOf(paragraph), paragraph }))
     .filter(({ text }) => text);
   // Many templates begin their text on the third level. As many blanks without a point above would make it code.
-  const above: { readonly level: number; readonly indent: string; readonly number?: number }[] = [];
+  const above: {
+    readonly level: number;
+    readonly indent: string;
+    readonly number?: number;
+    readonly scheme?: string;
+  }[] = [];
   const write = ({ text, level, paragraph }: (typeof paragraphs)[number]) => {
-    const count = countOf(paragraph);
+    const [numbering] = descendants(paragraph, 'buAutoNum');
+    const count = numbering && (Number(attr(numbering, 'startAt')) || 1);
     const isItem =
       !isTitle && (placeholder || count !== undefined || descendants(paragraph, 'buChar').length > 0);
     let before: (typeof above)[number] | undefined;
     while ((above.at(-1)?.level ?? -1) >= (isItem ? level : 0)) before = above.pop();
     const { indent = '' } = above.at(-1) ?? {};
-    const number = count && (before?.level === level && before.number ? before.number + 1 : count);
-    const marker = isItem ? `${indent}${number ? `${number}.` : '-'} ` : '';
-    const inner = ' '.repeat(marker.length);
-    if (isItem) above.push({ level, indent: inner, number });
+    const scheme = numbering && `${attr(numbering, 'type')} ${count}`;
+    const goesOn = before?.level === level && before.scheme === scheme;
+    const number = goesOn && before?.number ? before.number + 1 : count;
+    const label = numbering && number ? itemLabel(numbering, number) : '';
+    const marker = isItem ? `${indent}${label || (number ? `${number}.` : '-')} ` : '';
+    // With a label, it is a paragraph.
+    const inner = label ? indent : ' '.repeat(marker.length);
+    if (isItem) above.push({ level, indent: inner, number, scheme });
     return marker + text.split('\n').map(escapeLine).join(`\n${inner}`);
   };
   const texts = paragraphs.map(({ text }) => text);
@@ -129,12 +140,6 @@ function runText(element: XmlElement): string {
   if (name === 'br') return '\n';
   if (name === 'oMath') return holdFormula(formulaTex(element));
   return name === 't' ? (element.textContent ?? '') : elementChildren(element).map(runText).join('');
-}
-
-/** The number with which a numbered list starts; undefined for any other paragraph. */
-function countOf(paragraph: XmlElement): number | undefined {
-  const [numbering] = descendants(paragraph, 'buAutoNum');
-  return numbering && (Number(attr(numbering, 'startAt')) || 1);
 }
 
 function isRaised(run: XmlElement): boolean {

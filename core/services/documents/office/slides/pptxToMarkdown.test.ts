@@ -36,6 +36,19 @@ it.each([
     '- 2\n  - 4\n- 2\n- 0\n  - 3',
   ],
   [
+    'the letters of answers',
+    `<sp><ph/>${[
+      ['0', 'arabicPeriod'],
+      ['1', 'alphaUcPeriod'],
+      ['1', 'alphaUcPeriod'],
+      ['1', 'circleNumDbPlain'],
+      ['0', 'arabicPeriod'],
+    ]
+      .map(([level, type]) => `<p><pPr lvl="${level}"><buAutoNum type="${type}"/></pPr><r><t>a</t></r></p>`)
+      .join('')}</sp>`,
+    '1. a\n\n   A. a\n\n   B. a\n\n   ① a\n\n2. a',
+  ],
+  [
     'code, and what else stands in its font',
     [
       ['if a:', '  打印(a)', '# 完。'],
