@@ -31,7 +31,9 @@ export function showHeldParts(markdown: string): string {
     markdown
       .replace(LINK, (_link, words: string, address: string) => {
         const [, before = '', text = '', behind = ''] = /^(\s*)(.*?)(\s*)$/s.exec(words) ?? [];
-        return `${before}[${text}](${toDestination(unpack(address))})${behind}`;
+        // It may stand in a table, whose signs are escaped by now.
+        const destination = toDestination(unpack(address)).replaceAll('|', '%7C');
+        return `${before}[${text}](${destination})${behind}`;
       })
       // Between two of them, the signs of both would begin another one.
       .replace(FORMULAS_IN_A_ROW, (formulas) => formulas.replaceAll(END + FORMULA, pack(' ')))
