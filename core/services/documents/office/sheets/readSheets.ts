@@ -7,6 +7,11 @@ import { MAX_SHEET_ROWS, type Sheet } from './workbookToMarkdown';
 /** For the standard formats, which follow the region. The library's own has two digits for the year. */
 const DATE = 'yyyy-mm-dd';
 const STANDARD_DATE = /^m\/d\/yy( h:mm)?$/;
+const STANDARD_TIME = 'h:mm:ss';
+
+/** Standard formats of East Asia, such as "1990年3月1日" and "8时30分". Files name them by these numbers only. */
+const EASTERN_DATES = [27, 28, 29, 30, 31, 36, 50, 51, 52, 53, 54, 55, 56, 57, 58];
+const EASTERN_TIMES = [32, 33, 34, 35];
 
 /** What a time is shown as where its cell is set to show a date: the day before the first, such as "1900-01-00" or "1月0日". */
 const NO_DAY = /1900|(?:^|\D)0?1[-/月]00?(?:\D|$)|Jan/;
@@ -80,7 +85,7 @@ function readComment({ t, T: isOfThread }: Comment): string {
 
 /** Undefined for what isn't formatted as a number or a date. Of some standard dates, the library doesn't tell the format. */
 function writeNumber(
-  { t, v, z = t === 'd' ? 'm/d/yy' : 'General' }: CellObject,
+  { t, v, w, z = t === 'd' ? (w?.includes(':') ? STANDARD_TIME : 'm/d/yy') : 'General' }: CellObject,
   formatNumber: NumberFormat,
 ): string | undefined {
   if (z === 'General') return undefined;
@@ -112,7 +117,10 @@ function countDays(date: Date): number {
 }
 
 async function readWorkbook(source: Buffer | string, options: ParsingOptions): Promise<WorkBook> {
-  const { read } = await import('@e965/xlsx');
+  const { read, SSF } = await import('@e965/xlsx');
+  // In the newer files, the library knows them.
+  for (const id of EASTERN_DATES) SSF.load('m/d/yy', id);
+  for (const id of EASTERN_TIMES) SSF.load(STANDARD_TIME, id);
   try {
     return read(source, { ...OPTIONS, ...options });
   } catch (error) {

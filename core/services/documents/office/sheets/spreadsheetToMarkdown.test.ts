@@ -149,9 +149,14 @@ it.each([
   expect(markdown).toMatch(expected);
 });
 
-it.each([31, 57, 58])('writes the whole date in the Chinese format %d', async (format) => {
+it.each([
+  [31, 45356, '2024-03-05'],
+  [57, 45356, '2024-03-05'],
+  [58, 45356, '2024-03-05'],
+  [32, 8.5 / 24, '8:30:00'],
+])('writes the whole date and the time in the Chinese format %d', async (format, v, expected) => {
   const book = utils.book_new();
-  utils.book_append_sheet(book, utils.aoa_to_sheet([[{ t: 'n', v: 45356, z: '0.0000' }, '3/5/24']]), 'a');
+  utils.book_append_sheet(book, utils.aoa_to_sheet([[{ t: 'n', v, z: '0.0000' }, '3/5/24']]), 'a');
   const archive = CFB.read(write(book, { type: 'buffer' }), { type: 'buffer' });
   const styles = CFB.find(archive, '/xl/styles.xml');
   styles.content = Buffer.from(styles.content.toString().replace(/(<xf numFmtId=")[1-9]\d+/, `$1${format}`));
@@ -163,9 +168,10 @@ it.each([31, 57, 58])('writes the whole date in the Chinese format %d', async (f
   for (let at = xls.indexOf(record); at >= 0; at = xls.indexOf(record, at + 1)) {
     if (xls.readUInt16LE(at + 6) > 0) xls.writeUInt16LE(format, at + 6);
   }
-  for (const file of [xlsx, xls]) {
+  // In this order: from the newer file, the library would remember the format.
+  for (const file of [xls, xlsx]) {
     const { markdown } = await spreadsheetToMarkdown(file, { budget: new ImageBudget() });
-    expect(markdown).toContain('| 2024-03-05 | 3/5/24 |');
+    expect(markdown).toContain(`| ${expected} | 3/5/24 |`);
   }
 });
 
