@@ -38,11 +38,11 @@ it('ends an empty element where it stands', async () => {
 it('marks notes', async () => {
   const book = await convert({
     ...BOOK,
-    'book/100%.xhtml': `<p>一<a epub:type="noteref" href="#n1">1</a>二<a href="text/a%20b.xhtml#n2"><sup>2</sup></a>三<sup><a
+    'book/100%.xhtml': `<p>零<a class="footnote-reference brackets" href="#n0">0</a>一<a epub:type="noteref" href="#n1">1</a>二<a href="text/a%20b.xhtml#n2"><sup>2</sup></a>三<sup><a
       href="text/a%20b.xhtml#n3">3</a></sup></p>`,
     'book/text/a b.xhtml': '<p id="n2">注<a href="../100%.xhtml#r2">↩</a></p>',
   });
-  expect(book.markdown).toBe('一\\[1\\]二\\[2\\]三\\[3]\n\n---\n\n注');
+  expect(book.markdown).toBe('零\\[0\\]一\\[1\\]二\\[2\\]三\\[3]\n\n---\n\n注');
 });
 
 it('refuses a protected book, but not for its fonts', async () => {

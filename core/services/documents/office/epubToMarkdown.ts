@@ -14,7 +14,7 @@ const SELF_CLOSED =
 const DRAWN_PICTURE = /<svg\b[^>]*>\s*<image\b[^>]*?\bhref=["']([^"']+)["'][^>]*>\s*<\/image>\s*<\/svg>/gi;
 
 /** Many books leave it to their style sheet to raise the mark of a note. */
-const NOTE_MARK = /<a\s[^>]*\b(?:noteref|footnote-ref)\b[^>]*>\d+<\/a>/g;
+const NOTE_MARK = /<a\s[^>]*\b(?:noteref|footnote-ref(?:erence)?)\b[^>]*>\d+<\/a>/g;
 const WAY_BACK = /<a\s[^>]*>↩\ufe0e?<\/a>/g;
 /** The notes can stand in a file of their own. */
 const OTHER_FILE = /(<a\s[^>]*href=["'])[^"':#]+(?=#)/g;
