@@ -125,6 +125,8 @@ async function readWorkbook(source: Buffer | string, options: ParsingOptions): P
     return read(source, { ...OPTIONS, ...options });
   } catch (error) {
     const isEncrypted = error instanceof Error && /password|encryption/i.test(error.message);
-    throw isEncrypted ? new Error(ENCRYPTED, { cause: error }) : error;
+    if (isEncrypted) throw new Error(ENCRYPTED, { cause: error });
+    // It can be a formula that the library has no words for, such as "=Costs March" of older files.
+    return read(source, { ...OPTIONS, ...options, cellFormula: false });
   }
 }

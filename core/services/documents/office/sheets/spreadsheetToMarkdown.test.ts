@@ -175,6 +175,18 @@ it.each([
   }
 });
 
+it('reads a workbook with a formula that the library cannot write', async () => {
+  const book = utils.book_new();
+  utils.book_append_sheet(book, utils.aoa_to_sheet([[1.5, 2.5]]), 'a');
+  const xls = write(book, { type: 'buffer', bookType: 'xls' });
+  // [MS-XLS] Formula: as long as both numbers, with the result of the first. It names the heading of a column.
+  const start = xls.indexOf(Buffer.from('03020e00', 'hex'));
+  const formula = `${xls.toString('hex', start + 4, start + 18)}0000000000000a00180700000000171e0100`;
+  Buffer.from(`06002000${formula}`, 'hex').copy(xls, start);
+  const { markdown } = await spreadsheetToMarkdown(xls, { budget: new ImageBudget() });
+  expect(markdown).toBe('| 1.5 |\n| --- |');
+});
+
 const STYLE =
   '<style:style style:name="up" style:family="text"><style:text-properties style:text-position="super 58%"/></style:style>';
 
