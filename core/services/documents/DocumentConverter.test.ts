@@ -20,7 +20,11 @@ it.each([
     Buffer.from('<!-- 报表 -->\n<table><tr><td>甲<td>乙</table>'),
     { markdown: '| 甲 | 乙 |\n| --- | --- |' },
   ],
-  ['a.wps', documentFixture('report.docx'), { sourceLabel: 'WPS 文字', title: '' }],
+  [
+    'a.wps',
+    Buffer.concat([documentFixture('report.docx'), Buffer.from('\r\n')]),
+    { sourceLabel: 'WPS 文字', title: '' },
+  ],
   ['.pdf', documentFixture('report.doc'), { sourceType: 'word', sourceLabel: '文档' }],
   [
     'a',

@@ -13,9 +13,15 @@ export interface ZipView {
   text(name: string): Promise<string | null>;
 }
 
+/** The record at the end of an archive, which tells how long the remark behind it is. */
+const END = Buffer.from('PK\x05\x06');
+const END_BYTES = 22;
+
 export async function zipOf(bytes: Uint8Array): Promise<ZipView> {
   const { default: yauzl } = await import('yauzl');
-  const zip = await yauzl.fromBufferPromise(asBuffer(bytes), { decodeStrings: false }).catch(failAsDamaged);
+  const zip = await yauzl
+    .fromBufferPromise(withoutRest(asBuffer(bytes)), { decodeStrings: false })
+    .catch(failAsDamaged);
   const entries = await listZipFiles(zip).catch(failAsDamaged);
 
   async function read(name: string): Promise<Buffer | null> {
@@ -35,6 +41,12 @@ export async function zipOf(bytes: Uint8Array): Promise<ZipView> {
       return contents && new TextDecoder(findEncoding(contents)).decode(contents);
     },
   };
+}
+
+/** Some web sites send a line break behind a file, which the reader takes for damage. */
+function withoutRest(file: Buffer): Buffer {
+  const end = file.lastIndexOf(END) + END_BYTES;
+  return end < END_BYTES || end > file.length ? file : file.subarray(0, end + file.readUInt16LE(end - 2));
 }
 
 /** Some e-books hold XML in UTF-16, which always begins with a mark. */
