@@ -15,12 +15,12 @@ export function showBoxes(text: string): string {
 }
 
 /** Of the fonts Symbol and Wingdings, and the letters in whose place they stand there. */
-const [SIGNS, LETTERS] = ['αβγδλμπσΔΩ≤≥±×÷°∞≠≈•✓✗→→☺', 'abgdlmpsDW£³±´¸°¥¹»·üûàèJ'];
+const [SIGNS, LETTERS] = ['αβγδελμπσΔΩ≤≥±×÷°∞≠≈√•✓✗→→→↓⇒☺', 'abgdelmpsDW£³±´¸°¥¹»Ö·üûàè®¯ÞJ'];
 
 /** The dots before the items of a list, of which "l" would be a "λ" elsewhere. */
 const BULLET = /^[\uf06c\uf06e\uf075\uf076\uf0a7\uf0b7\uf0d8](?=\s+[^\s=<>])/gm;
 
-/** Older Word files, RTF and OpenDocument keep such signs where no other font has any. */
+/** Slides, older Word files, RTF and OpenDocument keep such signs where no other font has any. */
 export function showSigns(text: string): string {
   const letterOf = (sign: string) => String.fromCharCode(sign.charCodeAt(0) - 0xf000);
   return showBoxes(text.replace(BULLET, '•')).replace(

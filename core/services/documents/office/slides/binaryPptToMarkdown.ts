@@ -1,6 +1,6 @@
 import { type CompoundFile, compoundFileOf } from '../../containers/compoundFile';
 import { ENCRYPTED } from '../../limits';
-import { escapeLine, withMargins } from '../../textUtils';
+import { escapeLine, showSigns, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { countDrawnPictures } from '../countDrawnPictures';
 import {
@@ -46,7 +46,8 @@ export async function binaryPptToMarkdown(bytes: Uint8Array, { budget }: WithBud
     const lines = [...slide.lines, ...textBoxLines(data, slide, directory.get(slide.persistId))];
     return slideSection(slide.title, index + 1, [joinLines(lines)]);
   });
-  return { markdown: withMargins(sections.join('\n\n'), { headers: '', footers: readFooters(data) }) };
+  const markdown = withMargins(sections.join('\n\n'), { headers: '', footers: readFooters(data) });
+  return { markdown: showSigns(markdown) };
 }
 
 function isEncrypted(file: CompoundFile): boolean {
