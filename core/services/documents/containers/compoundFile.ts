@@ -4,7 +4,7 @@ import { failAsDamaged } from './failAsDamaged';
 
 /** The container of the older Office formats, and of every Office file with a password. */
 export interface CompoundFile {
-  /** A stream at the top. Those further down belong to embedded documents. */
+  /** By its path from the top. Most of those further down belong to embedded documents. */
   stream(name: string): Buffer | null;
 }
 

@@ -44,6 +44,14 @@ it('reads only the last state of a file that was saved incrementally', async () 
   expect(await convert(first, ...second)).toBe('## 第 1 页\n\nnew');
 });
 
+it('reads the newer form of a file that is also for PowerPoint 95', async () => {
+  const file = compoundFileWith({
+    'PowerPoint Document': words(0, 0),
+    'PP97_DUALSTORAGE/PowerPoint Document': slideList(slide(1), typed(0, 'a')),
+  });
+  expect(await binaryPptToMarkdown(file, { budget: new ImageBudget() })).toEqual({ markdown: '## a' });
+});
+
 it('keeps a footer once, unless it is hidden', async () => {
   const footer = (text: string, flags: number) =>
     container(

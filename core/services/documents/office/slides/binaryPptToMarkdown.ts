@@ -15,6 +15,9 @@ import {
 import { joinLines, slideSection } from './slideText';
 
 const TEXT_TYPES = { titles: [0, 6], bullets: [1, 5, 7] };
+const DOCUMENT = 'PowerPoint Document';
+/** In a file that PowerPoint 95 can read as well, the first holds only what that version understands. */
+const NEWER_DOCUMENT = `PP97_DUALSTORAGE/${DOCUMENT}`;
 const PAGES: readonly number[] = [RT.SLIDE, RT.NOTES, RT.MAIN_MASTER];
 /** The other instances list the masters and the notes. */
 const SLIDES_INSTANCE = 0;
@@ -32,7 +35,7 @@ interface Slide {
 /** PowerPoint 97-2003 and WPS: the title and the text of each slide. */
 export async function binaryPptToMarkdown(bytes: Uint8Array, { budget }: WithBudget): Promise<Converted> {
   const file = await compoundFileOf(bytes);
-  const data = file.stream('PowerPoint Document');
+  const data = file.stream(NEWER_DOCUMENT) ?? file.stream(DOCUMENT);
   if (!data?.length) throw new Error('不是有效的演示文稿');
   if (isEncrypted(file)) throw new Error(ENCRYPTED);
 
