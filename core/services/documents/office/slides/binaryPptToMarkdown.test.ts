@@ -71,6 +71,15 @@ it('leaves out the signs that stand for the number of a slide', async () => {
   ).toBe('## 第 1 页\n\n\\*');
 });
 
+it('reads words that are drawn', async () => {
+  // A property with a long value, one with a short one, and the words.
+  const properties = Buffer.from('058002000000bf00010000' + '00c08004000000ffff', 'hex');
+  const drawing = record(0xf00b, 0x33, properties, Buffer.from('艺术', 'utf16le'));
+  expect(await convert(container(RT.SLIDE, drawing), slideList(slide(1)), directory(1, 0))).toBe(
+    '## 第 1 页\n\n艺术',
+  );
+});
+
 it('gets over lengths and offsets that lead out of the stream', async () => {
   const overlong = words(RT.PERSIST_DIR * 0x10000, 0xffffffff, 0xfff00001, 0xffffff00);
   expect(await convert(slideList(slide(1), typed(6, 'a')), overlong)).toBe('## a');

@@ -12,7 +12,11 @@ export const RT = {
   HEADERS_FOOTERS: 0x0fd9,
   HEADERS_FOOTERS_ATOM: 0x0fda,
   STRING: 0x0fba,
+  SHAPE_PROPERTIES: 0xf00b,
 } as const;
+
+/** [MS-ODRAW] OfficeArtFOPT: six bytes for each property; those with a long value have it behind all of them. */
+const PROPERTY = { bytes: 6, id: 0x3fff, isLong: 0x8000, drawnWords: 0xc0 } as const;
 
 /** Behind a text, they say where in it a "*" stands for the slide's number, the day, a header or a footer. */
 const FIELDS: readonly number[] = [0x0fd8, 0x0ff7, 0x0ff8, 0x0ff9, 0x0ffa, 0x1015];
@@ -69,9 +73,11 @@ export function recordAt(data: Buffer, offset: number, end = data.length): PptRe
 export function readTexts(data: Buffer, records: readonly PptRecord[]): string[] {
   const texts: string[] = [];
   let last = -1;
-  for (const [index, { type, start, end }] of records.entries()) {
+  for (const [index, record] of records.entries()) {
+    const { type, start, end } = record;
     const isText = type === RT.TEXT_CHARS || type === RT.TEXT_BYTES;
-    texts.push(isText ? data.toString(type === RT.TEXT_CHARS ? 'utf16le' : 'latin1', start, end) : '');
+    if (isText) texts.push(data.toString(type === RT.TEXT_CHARS ? 'utf16le' : 'latin1', start, end));
+    else texts.push(type === RT.SHAPE_PROPERTIES ? drawnWords(data, record) : '');
     if (isText) last = index;
     const text = texts[last];
     if (!text || !FIELDS.includes(type) || end - start < 4) continue;
@@ -80,6 +86,20 @@ export function readTexts(data: Buffer, records: readonly PptRecord[]): string[]
     if (text[place] === '*') texts[last] = `${text.slice(0, place)}\0${text.slice(place + 1)}`;
   }
   return texts.map((text) => text.replaceAll('\0', '').replace(/[\r\v]/g, '\n'));
+}
+
+/** Titles and greetings are often drawn, in curves and colours. */
+function drawnWords(data: Buffer, { instance: count, start, end }: PptRecord): string {
+  const valuesStart = Math.min(start + PROPERTY.bytes * count, end);
+  let value = valuesStart;
+  for (let at = start; at + PROPERTY.bytes <= valuesStart; at += PROPERTY.bytes) {
+    const id = data.readUInt16LE(at);
+    if (!(id & PROPERTY.isLong)) continue;
+    const next = Math.min(end, value + data.readUInt32LE(at + 2));
+    if ((id & PROPERTY.id) === PROPERTY.drawnWords) return data.toString('utf16le', value, next);
+    value = next;
+  }
+  return '';
 }
 
 /** Where each persist id's record begins. An incremental save appends records and a directory that overrides. */
