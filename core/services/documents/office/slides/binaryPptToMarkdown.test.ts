@@ -40,8 +40,11 @@ it('reads only the last state of a file that was saved incrementally', async () 
     slideList(slide(1), slide(2)),
     directory(1, 0),
   ]);
-  const second = [container(RT.SLIDE, chars('new')), slideList(slide(1)), directory(1, first.length)];
-  expect(await convert(first, ...second)).toBe('## 第 1 页\n\nnew');
+  for (const gap of [Buffer.alloc(0), Buffer.alloc(29)]) {
+    const place = first.length + gap.length;
+    const second = [container(RT.SLIDE, chars('new')), slideList(slide(1)), directory(1, place)];
+    expect(await convert(first, gap, ...second)).toBe('## 第 1 页\n\nnew');
+  }
 });
 
 it('reads the newer form of a file that is also for PowerPoint 95', async () => {

@@ -39,11 +39,22 @@ type Visitor = (record: PptRecord, depth: number) => boolean;
 
 /** Whatever lengths the records claim, nothing beyond `end` is read. */
 export function readRecords(data: Buffer, start: number, end: number, visit: Visitor, depth = 0): void {
-  for (let record = recordAt(data, start, end); record; record = recordAt(data, record.end, end)) {
+  for (
+    let record = recordAt(data, start, end);
+    record;
+    record = recordAt(data, placeBehind(record, data, end), end)
+  ) {
     if (visit(record, depth) && record.isContainer && depth < MAX_DEPTH) {
       readRecords(data, record.start, record.end, visit, depth + 1);
     }
   }
+}
+
+/** A short file is filled up with zeros before later changes are appended to it. */
+function placeBehind(record: PptRecord, data: Buffer, end: number): number {
+  let place = record.end;
+  while (record.type === 0 && place < end && data[place] === 0) place += 1;
+  return place;
 }
 
 /** The records at every depth of a range, in their order. */
