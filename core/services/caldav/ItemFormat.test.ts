@@ -98,6 +98,12 @@ it.each([
     ],
   ],
   [
+    'a series with times that is due on a whole day',
+    { due_date: '2025-11-07' },
+    ['DTSTART:20251104T090000', 'DUE:20251104T090000', 'RRULE:FREQ=DAILY'],
+    ['DTSTART:20251107T000000', 'RRULE:FREQ=DAILY', 'DUE:20251107T000000'],
+  ],
+  [
     'one with formatted text',
     { description: 'new' },
     ['DESCRIPTION;ALTREP="data:text/html,old":old'],

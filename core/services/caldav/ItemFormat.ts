@@ -199,9 +199,10 @@ export class ItemFormat {
     const due = isWholeDay ? this.ical.Time.fromDateString(day) : this.ical.Time.fromJSDate(moment, hasZone);
     const property = item.addPropertyWithValue('due', due);
     this.moveStart(start, before, this.readMoment(property));
-    // A time that stood there without a clock was read on everybody's own one, and isn't to move there now.
+    // A time that stood there without a clock was read on everybody's own one, and isn't to move there now. A day begins on each.
     const isNew = property.toICALString() !== present;
-    if (isNew && !isWholeDay && !hasZone) item.addPropertyWithValue(DUE_CLOCK, nameClock(due.toString()));
+    if (isNew && !isDateAlone(dueDate) && !isWholeDay && !hasZone)
+      item.addPropertyWithValue(DUE_CLOCK, nameClock(due.toString()));
 
     // Past the next one it would be hidden by that, so the series begins anew on that day.
     if (!current?.own || !current.isFirst || findCurrent(this.ical, series)?.own === current.own) return;
