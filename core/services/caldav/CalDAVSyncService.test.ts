@@ -457,7 +457,8 @@ describe.each(['their-name', 'theirs.ics'])("another program's item called %s", 
     expect((await service.syncNow()).localToRemote).toBe(1);
     await service.syncNow();
 
-    const written = ['SUMMARY:施肥', 'CATEGORIES:URGENT,home', 'DUE:20251114T080000Z', 'DESCRIPTION:theirs'];
+    const due = 'DUE;TZID=Europe/Berlin:20251114T090000';
+    const written = ['SUMMARY:施肥', 'CATEGORIES:URGENT,home', due, 'DESCRIPTION:theirs'];
     expect(await other.read(name)).toEqual(expect.arrayContaining([...written, ...kept]));
     expect(todos.findAll()).toMatchObject([{ content: '施肥', description: 'theirs' }]);
     expect(proxy.writes()).toHaveLength(1);

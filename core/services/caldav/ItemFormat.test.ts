@@ -236,6 +236,24 @@ describe('of a series', () => {
     expect(format.read(moved)?.dueText).toBe('DUE:20251120T120000');
   });
 
+  it('one that was moved keeps its time of day when the clocks of its zone change', () => {
+    const change = (kind: string, day: number, from: string, to: string) => [
+      ...[`BEGIN:${kind}`, `DTSTART:202511${day}T030000`, `TZOFFSETFROM:${from}`, `TZOFFSETTO:${to}`],
+      `END:${kind}`,
+    ];
+    const zone = [...change('DAYLIGHT', 10, '+0100', '+0200'), ...change('STANDARD', 15, '+0200', '+0100')];
+    const times = ['DTSTART;TZID=Z:20251111T080000', 'DUE;TZID=Z:20251111T090000'];
+    const text = itemWith(...times, 'RRULE:FREQ=DAILY').replace(
+      'BEGIN:VTODO',
+      ['BEGIN:VTIMEZONE', 'TZID:Z', ...zone, 'END:VTIMEZONE', 'BEGIN:VTODO'].join('\r\n'),
+    );
+    const todo = todoRecord({ id: 1, due_date: '2025-11-14T10:00:00.000Z', is_completed: 1 });
+    const moved = format.amend(text, todo, ['due_date']);
+    const ticked = format.amend(moved, todo, ['is_completed']);
+    const dues = [moved, ticked].map((one) => format.read(one)?.due);
+    expect(dues).toEqual([new Date('2025-11-14T10:00:00.000Z'), new Date('2025-11-15T11:00:00.000Z')]);
+  });
+
   it('one that was moved past others waits for its turn', () => {
     const tick = (text: string) =>
       format.amend(text, todoRecord({ id: 1, is_completed: 1 }), ['is_completed']);

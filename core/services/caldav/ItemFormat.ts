@@ -198,6 +198,7 @@ export class ItemFormat {
     const isWholeDay = start ? start.type === 'date' : isDateAlone(dueDate);
     const due = isWholeDay ? this.ical.Time.fromDateString(day) : this.ical.Time.fromJSDate(moment, hasZone);
     const property = item.addPropertyWithValue('due', due);
+    if (model && hasZone && !isWholeDay) this.followClock(property, due, model);
     this.moveStart(start, before, this.readMoment(property));
     // A time that stood there without a clock was read on everybody's own one, and isn't to move there now. A day begins on each.
     const isNew = property.toICALString() !== present;
@@ -209,6 +210,15 @@ export class ItemFormat {
     moveTo(this.ical, series, current);
     series.parent?.removeSubcomponent(current.own);
     this.writeDue(series, dueDate);
+  }
+
+  /** A series would come an hour late after a change of the clocks, or, in some programs, at the time of day in UTC. */
+  private followClock(property: ICAL.Property, due: ICAL.Time, model: ICAL.Property): void {
+    const [zoneId, time] = [model.getParameter('tzid'), model.getFirstValue()];
+    const isDescribed = time instanceof this.ical.Time && time.zone !== this.ical.Timezone.localTimezone;
+    if (!zoneId || !isDescribed) return;
+    property.setParameter('tzid', zoneId);
+    property.setValue(due.convertToZone(time.zone));
   }
 
   /** Both ends are days or both have times. What belongs to a series stays as its rule and its exceptions are. */
