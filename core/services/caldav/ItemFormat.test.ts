@@ -98,10 +98,21 @@ it.each([
     ],
   ],
   [
-    'a series with times that is due on a whole day',
+    'a series of whole days that gets a time',
+    { due_date: '2025-11-07T15:00:00' },
+    ['DTSTART;VALUE=DATE:20251104', 'RRULE:FREQ=DAILY'],
+    [
+      'DTSTART:20251107T150000',
+      'RRULE:FREQ=DAILY',
+      'DUE:20251107T150000',
+      'X-ZEZAR-DUE-CLOCK:15:00:00 Asia/Shanghai',
+    ],
+  ],
+  [
+    'a series whose rule names times and that is due on a whole day',
     { due_date: '2025-11-07' },
-    ['DTSTART:20251104T090000', 'DUE:20251104T090000', 'RRULE:FREQ=DAILY'],
-    ['DTSTART:20251107T000000', 'RRULE:FREQ=DAILY', 'DUE:20251107T000000'],
+    ['DTSTART:20251104T090000', 'DUE:20251104T090000', 'RRULE:FREQ=DAILY;UNTIL=20251130T090000'],
+    ['DTSTART:20251107T000000', 'RRULE:FREQ=DAILY;UNTIL=20251130T090000', 'DUE:20251107T000000'],
   ],
   [
     'one with formatted text',

@@ -12,7 +12,7 @@ import { parseTimestamp } from '../sync/storage/times';
 import { isScheduled } from '../todos/completion';
 import { type Due, nameClock, readInZone, zoneOfClock } from './dueDates';
 import { readCreation } from './itemNames';
-import { findCurrent, moveTo, moveToNext, separate, shift } from './occurrences';
+import { findCurrent, moveTo, moveToNext, namesOccurrences, separate, shift } from './occurrences';
 import { withinTime } from './withinTime';
 
 /** The library goes through all changes of the clocks that an item describes for its time zone, and day by day through a duration. */
@@ -221,11 +221,10 @@ export class ItemFormat {
     property.setValue(due.convertToZone(time.zone));
   }
 
-  /** Both ends are days or both have times. What belongs to a series stays as its rule and its exceptions are. */
+  /** Both ends are days or both have times. A series whose rule or exceptions name some stays as those are. */
   private changeKind(item: ICAL.Component, isWholeDay: boolean): void {
     const start = item.getFirstProperty('dtstart');
-    const isInSeries = item.hasProperty('rrule') || item.hasProperty('recurrence-id');
-    if (!start || isInSeries || (start.type === 'date') === isWholeDay) return;
+    if (!start || namesOccurrences(item) || (start.type === 'date') === isWholeDay) return;
     for (const property of [start, ...item.getAllProperties('due')]) {
       const time = this.readMoment(property);
       if (!time) continue;

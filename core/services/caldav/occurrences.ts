@@ -59,6 +59,13 @@ export function separate(ical: typeof ICAL, item: ICAL.Component, occurrence: Oc
   return own;
 }
 
+/** Whether the item, or another one of its series, names days or times by which the series comes. */
+export function namesOccurrences(item: ICAL.Component): boolean {
+  const isExcepted = ['exdate', 'rdate', 'recurrence-id'].some((name) => item.hasProperty(name));
+  const rule = String(item.getFirstPropertyValue('rrule') ?? '');
+  return isExcepted || listChanged(item).length > 0 || /UNTIL|HOUR|MINUTE|SECOND/.test(rule);
+}
+
 /** The series begins there from now on. */
 export function moveTo(ical: typeof ICAL, item: ICAL.Component, { date, step }: Occurrence): void {
   const rule = item.getFirstPropertyValue('rrule');
