@@ -84,7 +84,7 @@ it.each([
     'one that is due by the clocks of another zone',
     { due_date: '2025-11-20T21:00:00' },
     ['DUE;TZID=Europe/Berlin:20251112T090000'],
-    ['DUE:20251120T130000Z'],
+    ['DUE;TZID=Europe/Berlin:20251120T140000'],
   ],
   [
     'a series that has only a start',
@@ -194,6 +194,22 @@ it('spends little time on the rules of a stranger that never come true', () => {
   expect(readAll()).toBeLessThan(1500);
 });
 
+it('knows the clocks of a place better than an item with changes that were given up there decades ago', () => {
+  const change = (kind: string, day: string, from: string, to: string, month: number) => [
+    ...[`BEGIN:${kind}`, `DTSTART:${day}T020000`, `TZOFFSETFROM:${from}`, `TZOFFSETTO:${to}`],
+    ...[`RRULE:FREQ=YEARLY;BYDAY=-3SA;BYMONTH=${month}`, `END:${kind}`],
+  ];
+  const zone = [
+    ...['BEGIN:VTIMEZONE', 'TZID:Asia/Shanghai'],
+    ...change('STANDARD', '19860914', '+0900', '+0800', 9),
+    ...change('DAYLIGHT', '19870412', '+0800', '+0900', 4),
+    'END:VTIMEZONE',
+  ];
+  const text = itemWith('DUE;TZID=Asia/Shanghai:20250715T100000');
+  const described = text.replace('BEGIN:VTODO', [...zone, 'BEGIN:VTODO'].join('\r\n'));
+  expect(format.read(described)?.due).toEqual(new Date('2025-07-15T02:00:00.000Z'));
+});
+
 it('gives up an item whose time zone or duration never ends', () => {
   const zone = [
     'TZID:Z',
@@ -248,21 +264,12 @@ describe('of a series', () => {
   });
 
   it('one that was moved keeps its time of day when the clocks of its zone change', () => {
-    const change = (kind: string, day: number, from: string, to: string) => [
-      ...[`BEGIN:${kind}`, `DTSTART:202511${day}T030000`, `TZOFFSETFROM:${from}`, `TZOFFSETTO:${to}`],
-      `END:${kind}`,
-    ];
-    const zone = [...change('DAYLIGHT', 10, '+0100', '+0200'), ...change('STANDARD', 15, '+0200', '+0100')];
-    const times = ['DTSTART;TZID=Z:20251111T080000', 'DUE;TZID=Z:20251111T090000'];
-    const text = itemWith(...times, 'RRULE:FREQ=DAILY').replace(
-      'BEGIN:VTODO',
-      ['BEGIN:VTIMEZONE', 'TZID:Z', ...zone, 'END:VTIMEZONE', 'BEGIN:VTODO'].join('\r\n'),
-    );
-    const todo = todoRecord({ id: 1, due_date: '2025-11-14T10:00:00.000Z', is_completed: 1 });
-    const moved = format.amend(text, todo, ['due_date']);
+    const times = ['DTSTART;TZID=Europe/Berlin:20251020T080000', 'DUE;TZID=Europe/Berlin:20251020T090000'];
+    const todo = todoRecord({ id: 1, due_date: '2025-10-25T10:00:00.000Z', is_completed: 1 });
+    const moved = format.amend(itemWith(...times, 'RRULE:FREQ=DAILY'), todo, ['due_date']);
     const ticked = format.amend(moved, todo, ['is_completed']);
     const dues = [moved, ticked].map((one) => format.read(one)?.due);
-    expect(dues).toEqual([new Date('2025-11-14T10:00:00.000Z'), new Date('2025-11-15T11:00:00.000Z')]);
+    expect(dues).toEqual([new Date('2025-10-25T10:00:00.000Z'), new Date('2025-10-26T11:00:00.000Z')]);
   });
 
   it('one that was moved past others waits for its turn', () => {

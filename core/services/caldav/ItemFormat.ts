@@ -10,7 +10,7 @@ import { DescriptionFormat } from '../calendars/DescriptionFormat';
 import { toItemText } from '../calendars/itemText';
 import { parseTimestamp } from '../sync/storage/times';
 import { isScheduled } from '../todos/completion';
-import { type Due, nameClock, readInZone, zoneOfClock } from './dueDates';
+import { type Due, nameClock, namesPlace, readInZone, showInZone, zoneOfClock } from './dueDates';
 import { readCreation } from './itemNames';
 import { findCurrent, moveTo, moveToNext, namesOccurrences, separate, shift } from './occurrences';
 import { withinTime } from './withinTime';
@@ -198,7 +198,7 @@ export class ItemFormat {
     const isWholeDay = start ? start.type === 'date' : isDateAlone(dueDate);
     const due = isWholeDay ? this.ical.Time.fromDateString(day) : this.ical.Time.fromJSDate(moment, hasZone);
     const property = item.addPropertyWithValue('due', due);
-    if (model && hasZone && !isWholeDay) this.followClock(property, due, model);
+    if (!isWholeDay) this.followClock(property, moment, String(model?.getParameter('tzid') ?? ''));
     this.moveStart(start, before, this.readMoment(property));
     // A time that stood there without a clock was read on everybody's own one, and isn't to move there now. A day begins on each.
     const isNew = property.toICALString() !== present;
@@ -213,12 +213,11 @@ export class ItemFormat {
   }
 
   /** A series would come an hour late after a change of the clocks, or, in some programs, at the time of day in UTC. */
-  private followClock(property: ICAL.Property, due: ICAL.Time, model: ICAL.Property): void {
-    const [zoneId, time] = [model.getParameter('tzid'), model.getFirstValue()];
-    const isDescribed = time instanceof this.ical.Time && time.zone !== this.ical.Timezone.localTimezone;
-    if (!zoneId || !isDescribed) return;
+  private followClock(property: ICAL.Property, moment: Date, zoneId: string): void {
+    const wallClock = namesPlace(zoneId) ? showInZone(moment, zoneId) : undefined;
+    if (!wallClock) return;
     property.setParameter('tzid', zoneId);
-    property.setValue(due.convertToZone(time.zone));
+    property.setValue(this.ical.Time.fromDateTimeString(wallClock));
   }
 
   /** Both ends are days or both have times. A series whose rule or exceptions name some stays as those are. */
@@ -326,10 +325,11 @@ export class ItemFormat {
     if (time.isDate) return time.toString();
     if (!toDateText(written)) return day;
 
-    // The library knows only the zones that the object describes itself, and takes any other for the local one.
-    const zoneId = property.getParameter('tzid') || zone;
-    const isUnresolved = typeof zoneId === 'string' && time.zone === this.ical.Timezone.localTimezone;
-    const inZone = isUnresolved ? readInZone(time.toString(), zoneId) : undefined;
+    // The library knows only the zones that the object describes itself, and takes any other for the local one. And some programs
+    // describe changes of the clocks that a place gave up decades ago, as if they went on.
+    const zoneId = String(property.getParameter('tzid') || zone);
+    const isNamed = namesPlace(zoneId) || time.zone === this.ical.Timezone.localTimezone;
+    const inZone = isNamed ? readInZone(time.toString(), zoneId) : undefined;
     return inZone ?? time.toJSDate();
   }
 }

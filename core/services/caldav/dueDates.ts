@@ -49,22 +49,41 @@ export function zoneOfClock(clock: string, wallClock: string): string | undefine
   return time === wallClock.slice(11) ? zone : undefined;
 }
 
+/** As "Asia/Shanghai" does. By "EST" not everybody means the same, and an item says what it means. */
+export function namesPlace(zoneId: string): boolean {
+  return zoneId.includes('/');
+}
+
 /** The moment at which the clocks of a named zone show "YYYY-MM-DDTHH:MM:SS". Nothing for an unknown zone. */
 export function readInZone(wallClock: string, zoneId: string): Date | undefined {
-  // Some programs put a path of their own before the name.
-  const clock = findClock(zoneId) ?? findClock(zoneId.split('/').slice(-2).join('/'));
+  const clock = findClock(zoneId);
   if (!clock) return undefined;
   const shown = Date.parse(`${wallClock}Z`);
-  const offsetAt = (moment: number) => Date.parse(`${clock.format(moment).replace(' ', 'T')}Z`) - moment;
+  const offsetAt = (moment: number) => Date.parse(`${show(clock, moment)}Z`) - moment;
   // Twice, because the first guess may lie on the other side of a change of the clocks.
   return new Date(shown - offsetAt(shown - offsetAt(shown)));
 }
 
-function findClock(timeZone: string): Intl.DateTimeFormat | undefined {
-  try {
-    // The Swedish form is that of ISO 8601.
-    return new Intl.DateTimeFormat('sv-SE', { timeZone, dateStyle: 'short', timeStyle: 'medium' });
-  } catch {
-    return undefined;
+/** What those clocks show then. */
+export function showInZone(moment: Date, zoneId: string): string | undefined {
+  const clock = findClock(zoneId);
+  return clock && show(clock, moment);
+}
+
+function show(clock: Intl.DateTimeFormat, moment: Date | number): string {
+  return clock.format(moment).replace(' ', 'T');
+}
+
+function findClock(zoneId: string): Intl.DateTimeFormat | undefined {
+  // Some programs put a path of their own before the name.
+  for (const timeZone of [zoneId, zoneId.split('/').slice(-2).join('/')]) {
+    try {
+      // The Swedish form is that of ISO 8601.
+      if (timeZone)
+        return new Intl.DateTimeFormat('sv-SE', { timeZone, dateStyle: 'short', timeStyle: 'medium' });
+    } catch {
+      // No name of a zone.
+    }
   }
+  return undefined;
 }
