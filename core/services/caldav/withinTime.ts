@@ -11,16 +11,20 @@ const script = new vm.Script('work()');
 /** Ends what the rules of an item would let go on forever, and then throws. The source tells it from others. */
 export function withinTime<Result>(source: unknown, limitMs: number, work: () => Result): Result {
   const id = fingerprint(source);
-  // A second time, because the computer may have been busy with something else.
-  const limits = endless.has(id) ? [KNOWN_LIMIT_MS] : [limitMs, limitMs];
+  const start = process.cpuUsage();
+  // The clock also goes on while the computer is busy with something else. Given up for that, a todo would move.
+  const limits = endless.has(id) ? [KNOWN_LIMIT_MS] : [limitMs, limitMs, 2 * limitMs, 4 * limitMs];
   for (const timeout of limits) {
     try {
       context.work = work;
       return script.runInContext(context, { timeout });
     } catch (error) {
       if (errorCode(error) !== 'ERR_SCRIPT_EXECUTION_TIMEOUT') throw error;
+      const { user, system } = process.cpuUsage(start);
+      if (user + system < 1.5 * limitMs * 1000) continue;
+      endless.add(id);
+      break;
     }
   }
-  endless.add(id);
   throw new Error('日期规则无法算完');
 }
