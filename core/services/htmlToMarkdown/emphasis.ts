@@ -16,8 +16,8 @@ const MARKS: readonly Mark[] = [
   { tags: ['u'], start: '\ufdda', end: '\ufddb', mark: '++' },
 ];
 
-/** Code keeps its signs. */
-const CODE_OR_LINE = /^(?:[\t >-]|\d+[.)])*(`{3,})[^`\n]*\n[\s\S]*?^[\t >]*\1$|.+/gm;
+/** Code and formulas keep their signs. */
+const CODE_OR_LINE = /^(?:[\t >-]|\d+[.)])*(`{3,}|\$\$)[^`\n]*\n[\s\S]*?^[\t >]*\1$|.+/gm;
 /** What stands before the words of a line, the words, and the blanks that break it. */
 const WORDS = /^((?:[\s>]|#+ |- |\d+[.)] |\[[ x]\] )*)(.*?)(\s*)$/;
 /** A rule, the row of a table, or nothing but pictures. */

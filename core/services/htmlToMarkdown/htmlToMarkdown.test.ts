@@ -133,6 +133,10 @@ it.each([
   ],
   ['<math><annotation encoding="application/x-tex">a&lt;b<=c</annotation></math>', '$a< b<=c$'],
   [`${'<math><annotation encoding="application/x-tex">a</annotation></math>'.repeat(2)}5`, '$a$ $a$ 5'],
+  [
+    '<b>甲<math display="block"><annotation encoding="application/x-tex">x</annotation></math>乙</b>',
+    '**甲**\n\n$$\nx\n$$\n\n**乙**',
+  ],
   ['<math><annotation encoding="application/x-tex">[a](file:///b)</annotation></math>', '\\[a\\](file:///b)'],
   [
     'ftp://a/[b](file:///c) ftp://a/[b]<small>(file:///c)</small>',

@@ -4,7 +4,7 @@ import type { Rule } from './dom';
 /** Were the formula not read as one, these could begin a link or another formula. */
 const UNSAFE = /[$`]|\]\(|\[\[|\\$/;
 /** A line of its own has no place in these. */
-const ONE_LINE = 'th, td, caption, h1, h2, h3, h4, h5, h6';
+const ONE_LINE = 'a[href], th, td, caption, h1, h2, h3, h4, h5, h6';
 
 export const MATH_RULE: Rule = {
   tags: ['math'],
