@@ -114,11 +114,17 @@ function writeLetters(list: HtmlElement, maker: Maker): void {
     number = Number(item.getAttribute('value') ?? number);
     const part = maker.createElement('div');
     moveInto(part, item);
-    const first = nodesOf(part).find((node) => node.textContent?.trim());
-    const [paragraph] = childrenOf(part);
-    (paragraph?.nodeName === 'P' && paragraph === first ? paragraph : part).prepend(`${write(number)} `);
+    // Behind a space that breaks no line, it begins no list.
+    findFirstLine(part).prepend(`${write(number)}${step < 0 ? '\u00a0' : ' '}`);
     number += step;
     list.before(part);
   }
   list.remove();
+}
+
+/** The innermost box in which its text begins. */
+function findFirstLine(part: HtmlElement): HtmlElement {
+  const first = nodesOf(part).find((node) => node.textContent?.trim());
+  const isBox = first && isElement(first) && first.matches('div, p, h1, h2, h3, h4, h5, h6');
+  return isBox ? findFirstLine(first) : part;
 }

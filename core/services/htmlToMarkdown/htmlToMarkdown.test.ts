@@ -54,7 +54,7 @@ it.each([
   ],
   ['<ul><li>a</li><ul><li>b</li><ol><li>c</li></ol></ul><li>d</li></ul>', '- a\n  - b\n    1. c\n- d'],
   ['<ol start="9"><li>a</li><li>b</li><ol><li>c</li></ol><li>d</li></ol>', '9. a\n10. b\n    1. c\n11. d'],
-  ['<ol reversed><li>b</li><li>a</li></ol>', '2\\. b\n\n1\\. a'],
+  ['<ol reversed><li><div><h3>b</h3></div></li><li>a</li></ol>', '### 2.\u00a0b\n\n1.\u00a0a'],
   ['<ul><ul><li>a</li></ul></ul><p>b', '- a\n\nb'],
   ['<ol start="9"><li>a<li>b<ul><li>c</ul></ol>', '9. a\n10. b\n    - c'],
   [
