@@ -218,9 +218,9 @@ it.each([
     '<div><div role="tabpanel"><p><strong>甲</strong></p>乙</div></div><div><div role="tablist"><b role="tab">丙</b><div role="tabpanel">丁</div></div></div>',
   ],
   [
-    'panels to which the links above them lead',
-    '<ul class="nav nav-tabs"><li><a href="#a">甲</a></li><li><a href="#b">乙</a></li></ul><div class="tab-pane" id="a">1</div><div class="tab-pane" id="b">2</div>',
-    '<div class="tab-pane" id="a"><p><strong>甲</strong></p>1</div><div class="tab-pane" id="b"><p><strong>乙</strong></p>2</div>',
+    'panels to which the links above them lead, but no name twice, and no other links',
+    '<ul class="nav nav-pills"><li><a href="#a">甲</a></li><li><a href="https://a.cn/#b">乙</a></li></ul><div class="tab-pane" id="a">1</div><div class="tab-pane" id="b"><h2>乙</h2>2</div><ul class="nav-tabs"><li><a href="#c">丙</a></li></ul>',
+    '<div class="tab-pane" id="a"><p><strong>甲</strong></p>1</div><div class="tab-pane" id="b"><h2>乙</h2>2</div><ul class="nav-tabs"><li><a href="#c">丙</a></li></ul>',
   ],
   [
     'lists whose signs are words, but no other boxes of that name',
