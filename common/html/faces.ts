@@ -2,7 +2,8 @@ import { classOf, findAll, type Root } from './dom';
 
 const FACE = /emoji|emote|emoticon|emotion|expression|sticker|smil(?:ey|ie)|\/\/face\./;
 /** The face itself, as it was typed, or its name as in "[doge]" and ":smile:". */
-const TEXT = /^(?:\[[^[\]]{1,10}\]|[:;8=]\S{1,30}|(?=\P{ASCII})[\p{Emoji}\p{Emoji_Component}]{1,12})$/u;
+const TEXT =
+  /^(?:\[[^[\]]{1,10}\]|[:;]\S{1,30}|[8=]-?[()DOP|]|(?=\P{ASCII})[\p{Emoji}\p{Emoji_Component}]{1,12})$/u;
 
 /** Many sites draw the faces within a text as small pictures. Those of a note stand on lines of their own. */
 export function writeFaces(root: Root): void {

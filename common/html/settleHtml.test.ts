@@ -229,8 +229,8 @@ it.each([
   ],
   [
     'faces as they were typed',
-    '甲<img class="emoji" src="a.png" alt=":sob:"><img src="/smilies/b.gif" alt=";-)"><img src="c.png" alt=":c">',
-    '甲:sob:;-)<img src="c.png" alt=":c">',
+    '甲<img class="emoji" src="a.png" alt=":sob:"><img src="/smilies/b.gif" alt=";-)"><img src="c.png" alt=":c"><img src="stickers.png" alt="8-pack">',
+    '甲:sob:;-)<img src="c.png" alt=":c"><img src="stickers.png" alt="8-pack">',
   ],
 ])('shows %s', (_what, html, shown) => {
   const settled = settle(html);
