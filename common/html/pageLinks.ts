@@ -8,7 +8,7 @@ const SELF_LINKS = `${HEADING} > a[href*="#"], ${HEADING} > span > a[href*="#"]`
 const BESIDE_HEADING = ':is(h1, h2, h3, h4, h5, h6) + :is(a, span, div)';
 const EDIT = /^\s*\[?(?:(?:播报|编辑|讨论|edit|edit source)\s*)+\]?\s*$/i;
 /** Beside a caption or a footnote, such a sign leads to where it stands itself, or back to the words above. */
-const WAY_BACK = /^\s*(?:[¶#^]|[↑↩⤴]\ufe0e?(?:\^?\d+)?)\s*$/;
+const WAY_BACK = /^\s*(?:[¶#^↑]|[↩⤴]\ufe0e?(?:\^?\d+)?)\s*$/;
 /** Such a link shows a sign, often of a font of the page's own. */
 const WORD = /[\p{L}\p{N}]/u;
 /** Word processors link each line of their contents, and everybody the marks of notes. */
@@ -24,7 +24,9 @@ export function unlinkPlaces(root: Root): void {
 export function removeHeadingTools(root: Root): void {
   for (const tool of findAll(root, TOOLS)) tool.remove();
   for (const tool of findAll(root, BESIDE_HEADING)) if (EDIT.test(tool.textContent ?? '')) tool.remove();
-  for (const link of findAll(root, 'a[href*="#"]')) if (WAY_BACK.test(link.textContent ?? '')) link.remove();
+  // In a table, such a sign is a change of rank.
+  for (const link of findAll(root, 'a[href*="#"]:not(td *)'))
+    if (WAY_BACK.test(link.textContent ?? '')) link.remove();
   for (const link of findAll(root, SELF_LINKS)) {
     if (!WORD.test(link.textContent ?? '') && !link.querySelector('img')) link.remove();
     const place = `#${link.closest('[id]')?.getAttribute('id')}`;
