@@ -286,6 +286,9 @@ it('reads typed formulas only where they mean some', () => {
   expect(settle(`${typed}<script src="katex.js"></script>`).replaceAll('&amp;', '&')).toBe(
     `<p>甲 ${drawn(sum)} 乙 ${drawn(sum)} 丙 ${drawn(lines)}。</p>`,
   );
+  expect(settle(`<p>共 $$$n$$$ 个</p><script src="mathjax.js"></script>`)).toContain(
+    `共 ${formula.replace('>x<', '>n<')} 个`,
+  );
   const process = '<p>进程号 $$，如 pid=$$。</p>';
   expect(settle(process, { hasTypedFormulas: true })).toBe(process);
 });

@@ -6,9 +6,9 @@ const SCRIPTS = 'script[src*="mathjax" i], script[src*="katex" i], math-renderer
 /** In these a "$" is a sign like any other. */
 const VERBATIM = /^(?:PRE|CODE|KBD|SAMP|SCRIPT|STYLE|TEXTAREA|SVG|MATH)$/i;
 const BLOCK = /^\s*(?:\$\$((?:(?!\$\$).)+)\$\$|\\\[((?:(?!\\\]).)+)\\\])\s*$/s;
-/** Scripts give such a formula a line of its own, wherever it is typed. */
+/** Scripts give such a formula a line of its own, wherever it is typed, but not one between "$$$". */
 const AMONG_WORDS =
-  /\$\$(.+?)\$\$|\\\[(.+?)\\\]|\\begin\{((?:equation|align|gather|multline)\*?)\}.+?\\end\{\3\}/gs;
+  /(?<!\$)(\${2,})([^$]+)\1(?!\$)|\\\[(.+?)\\\]|\\begin\{((?:equation|align|gather|multline)\*?)\}.+?\\end\{\4\}/gs;
 
 /** Whether the page has its formulas drawn by a script, which hasn't run. */
 export function drawsFormulas(page: Page): boolean {
@@ -34,9 +34,11 @@ function readText(
   if (!/\$|\\[([b]/.test(words)) return;
   const pieces: (HtmlElement | string)[] = [];
   let done = 0;
-  for (const { index, 0: source, 1: dollars, 2: brackets } of areDrawn ? words.matchAll(AMONG_WORDS) : []) {
+  for (const { index, 0: source, 1: sign, 2: dollars, 3: brackets } of areDrawn
+    ? words.matchAll(AMONG_WORDS)
+    : []) {
     const tex = (dollars ?? brackets ?? source).trim();
-    pieces.push(...readLine(words.slice(done, index), maker), createFormula(maker, tex, true));
+    pieces.push(...readLine(words.slice(done, index), maker), createFormula(maker, tex, sign !== '$$$'));
     done = index + source.length;
   }
   pieces.push(...readLine(words.slice(done), maker));
