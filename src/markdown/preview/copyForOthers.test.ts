@@ -38,6 +38,7 @@ it('lets the browser copy no address of its own, and nothing that only a page ca
   getSelection()?.selectAllChildren(page);
 
   copyForOthers(page);
+  copyForOthers(page); // before the next frame, as with a key that is held in a long note
   expect([...page.querySelectorAll('[href]')].map(({ textContent }) => textContent)).toEqual(['丙']);
   expect(page.querySelector('[data-note-html]')?.textContent).toBe('$x^2$');
   await new Promise(requestAnimationFrame);

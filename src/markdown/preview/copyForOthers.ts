@@ -1,6 +1,7 @@
 import { isOwnAddress } from '../../../common/addresses';
 import { BOARD_LABEL } from '../../../common/markdown/noteAddresses';
 import { useStore } from '../../store/useStore';
+import { endCopy, untilCopied } from '../../utils/dom/untilCopied';
 import { CALLOUT_LOOKS } from '../dialect/calloutTypes';
 import { mathHtml } from '../mathHtml';
 import { colorMark } from '../paste/html/colorMark';
@@ -32,6 +33,7 @@ const OWN_PARTS: readonly (readonly [selector: string, write: (part: HTMLElement
  * for the selected parts. Pictures would have to load again if they had another address meanwhile.
  */
 export function copyForOthers(page: HTMLElement): void {
+  endCopy();
   const selection = getSelection();
   if (!selection) return;
   const ends: (() => void)[] = [];
@@ -61,7 +63,7 @@ export function copyForOthers(page: HTMLElement): void {
   for (const link of page.querySelectorAll('a')) {
     if (selection.containsNode(link, true)) ends.push(...hideTarget(link));
   }
-  requestAnimationFrame(() => {
+  untilCopied(() => {
     for (const end of ends) end();
   });
 }

@@ -1,3 +1,5 @@
+import { untilCopied } from './untilCopied';
+
 /**
  * The browser copies the styles of a page, too, and LibreOffice reads some in ways of its own. The id outweighs the rules of the page:
  * the browser copies those that win without regard to `!important`.
@@ -19,6 +21,7 @@ const READABLE = `
 /** The pale words and lines of the dark mode would vanish in a letter. What the user has coloured stays so. */
 const ON_WHITE = `
   :not(#none, [style*="color"]) { color: inherit; background: none; border-color: lightgray; }
+  body:not(#none) { color: black; background: white; }
   a:not(#none) { color: blue; }`;
 
 /** In every window: until the next frame is drawn, the page looks as copies of it should in other programs. */
@@ -28,16 +31,10 @@ export function dressCopies(): void {
     if (defaultPrevented || !(target instanceof Element) || target.matches('input, textarea')) return;
     // What the user wrote to the assistant is white on a colour.
     const isOnWhite = document.documentElement.dataset.theme !== 'dark' && !target.closest('[data-messages]');
-    const { style } = document.body;
-    const { color, backgroundColor } = style;
     const sheet = Object.assign(document.createElement('style'), {
       textContent: isOnWhite ? READABLE : READABLE + ON_WHITE,
     });
-    if (!isOnWhite) Object.assign(style, { color: 'black', backgroundColor: 'white' });
     document.head.append(sheet);
-    requestAnimationFrame(() => {
-      Object.assign(style, { color, backgroundColor });
-      sheet.remove();
-    });
+    untilCopied(() => sheet.remove());
   });
 }
