@@ -1,6 +1,7 @@
 import { isOwnAddress } from '../../../common/addresses';
 import { BOARD_LABEL } from '../../../common/markdown/noteAddresses';
 import { useStore } from '../../store/useStore';
+import { findScrollParent } from '../../utils/dom/findScrollParent';
 import { endCopy, untilCopied } from '../../utils/dom/untilCopied';
 import { CALLOUT_LOOKS } from '../dialect/calloutTypes';
 import { mathHtml } from '../mathHtml';
@@ -37,6 +38,8 @@ export function copyForOthers(page: HTMLElement): void {
   const selection = getSelection();
   if (!selection) return;
   const ends: (() => void)[] = [];
+  const scroller = findScrollParent(page.firstElementChild ?? page);
+  const scrollTop = scroller?.scrollTop;
   const select = (selector: string) =>
     [...page.querySelectorAll<HTMLElement>(selector)].filter((part) => selection.containsNode(part));
   const show = (copy: HTMLElement, part: HTMLElement) => {
@@ -65,6 +68,8 @@ export function copyForOthers(page: HTMLElement): void {
   }
   untilCopied(() => {
     for (const end of ends) end();
+    // At its end, a page that was shorter meanwhile would stay further up.
+    if (scroller && scrollTop !== undefined) scroller.scrollTop = scrollTop;
   });
 }
 
