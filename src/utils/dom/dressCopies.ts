@@ -13,8 +13,8 @@ const READABLE = `
   code:not(#none) { font-family: Consolas, "Courier New", monospace; }
   /* With a colour, a second line stands below the words. */
   li[data-checked="true"]:not(#none) { text-decoration-color: currentcolor; }
-  /* A length that it understands pushes the words against the signs before them. */
-  :is(ul, ol):not(#none) { text-indent: calc(0.01px); }
+  /* A length that it understands pushes the words against the signs before them. Without the 0%, a list within another would get one. */
+  :is(ul, ol):not(#none) { text-indent: calc(0% + 0.01px); }
   /* Otherwise only the first paragraph goes by the quotation. */
   blockquote > p:not(#none) { margin-left: 0; }`;
 
