@@ -80,13 +80,22 @@ function isSeen(image: HtmlElement): boolean {
   return PHOTO.test(address) && !COUNTER.test(address) && !isHidden;
 }
 
-/** A smaller picture only tells what a press on the button does, and so do words. */
-export function showsPhoto(button: HtmlElement): boolean {
+/** A smaller picture only tells what a press on the button does, and so do words. Shops choose by such a button what is shown large. */
+export function showsPhoto(button: HtmlElement, page: Root): boolean {
   if (button.textContent?.trim()) return false;
-  const widths = findAll(button, 'img').map(
-    (image) => readStyle(image, 'width') || image.getAttribute('width'),
-  );
-  return widths.some((width) => Number.parseFloat(width ?? '') >= LEAST_OF_PHOTO);
+  const photos = findAll(button, 'img').filter((image) => {
+    const width = readStyle(image, 'width') || image.getAttribute('width');
+    return Number.parseFloat(width ?? '') >= LEAST_OF_PHOTO;
+  });
+  if (photos.length === 0) return false;
+  const shown = findAll(page, 'img').filter((image) => !image.closest('button'));
+  const files = shown.map(readFile);
+  return photos.some((photo) => !files.includes(readFile(photo)));
+}
+
+/** Without what asks the server for another size. */
+function readFile(image: HtmlElement): string | undefined {
+  return image.getAttribute('src')?.split('?')[0];
 }
 
 export function lazySources(image: HtmlElement): string[] {

@@ -24,7 +24,7 @@ it.each([
   ],
   [
     'photos that a click enlarges, and no signs of buttons',
-    '<button><img src="a.jpg" style="width:640px"></button><button><img src="b.png" width="24">甲</button>',
+    '<button><img src="a.jpg" style="width:640px"></button><button><img src="b.png" width="24">甲</button><button><img src="a.jpg?w=416" width="416"></button>',
     '<img src="a.jpg" style="width:640px">',
   ],
   [

@@ -71,7 +71,7 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   removeHidden(page);
   // Pictures that a click enlarges.
   for (const button of findAll(page, 'button:has(img)'))
-    if (button.matches('figure *') || showsPhoto(button)) unwrap(button);
+    if (button.matches('figure *') || showsPhoto(button, page)) unwrap(button);
   for (const part of filterAll(page.querySelector('body') ?? page, isRest)) part.remove();
   settleChoices(page);
 
