@@ -19,6 +19,9 @@ const OF_OTHERS =
 /** What stands around a name: "By", "Written by", "作者：", and a line before the date. */
 const BESIDE_NAME =
   /^[\s\-–—|·]*(?:(?:\p{L}+\s+)?by(?![\p{L}\p{N}'’.-])[\s:]*|作者\s*[:：]\s*)?|[\s\-–—|·,]+$/giu;
+const LINES = 'h1, h2, h3, h4, h5, h6, p, td, div';
+/** Links lead to the first page of the site, or to its parts. */
+const NO_NAME = 'a, p, td, div';
 const CHINESE_TITLE = /(?:\p{Script=Han}\P{Script=Han}*){8}/u;
 
 /** Null when the settled page has none. Else it is reduced to its article, with what the page says about that. */
@@ -33,7 +36,8 @@ export function extractArticle(document: HtmlDocument, Finder: Finder, address: 
   const heading = found.heading?.textContent?.trim() ?? '';
   // The library takes what stands before a colon for the name of the site.
   const isCut = /:\s/.test(heading) && name.includes(heading) && !guessed?.includes(heading);
-  const title = isCut || (guessed && namesSiteBehind(guessed, heading, found.heading)) ? heading : guessed;
+  const title =
+    isCut || (guessed && namesSiteBehind(guessed, heading, found.heading, body)) ? heading : guessed;
   const text = takeArticle(document, found, title ?? name);
   for (const field of Array.from(text.querySelectorAll(FIELDS))) if (!field.matches(CHOICES)) field.remove();
   const { innerHTML, textContent } = text;
@@ -56,12 +60,28 @@ export function extractArticle(document: HtmlDocument, Finder: Finder, address: 
  * The library finds the name of a site behind a title by counting words, which Chinese doesn't part. A heading that leads to the first
  * page is that name itself, with the title behind it.
  */
-function namesSiteBehind(title: string, heading: string, element: HtmlElement | undefined): boolean {
-  if (!CHINESE_TITLE.test(heading) || !title.startsWith(heading)) return false;
+function namesSiteBehind(
+  title: string,
+  heading: string,
+  element: HtmlElement | undefined,
+  body: HtmlElement,
+): boolean {
+  if (!element || !CHINESE_TITLE.test(heading) || !title.startsWith(heading)) return false;
   const [gap = '', ...names] = title.slice(heading.length).split(/[-_|]/);
   const isNamed = names.length > 0 && !gap.trim() && names.every(({ length }) => length < heading.length);
-  const link = element?.closest('a') ?? element?.querySelector('a');
-  return isNamed && !FIRST_PAGE.test(link?.getAttribute('href') ?? '');
+  const link = element.closest('a') ?? element.querySelector('a');
+  return isNamed && !FIRST_PAGE.test(link?.getAttribute('href') ?? '') && !nameText(names, element, body);
+}
+
+/** Below the name of a site, a course or a book stands that of the text. At its end, a site can have signed it. */
+function nameText(names: readonly string[], heading: HtmlElement, body: HtmlElement): boolean {
+  const lines = Array.from(body.querySelectorAll(LINES)).filter((line) => !line.querySelector(NO_NAME));
+  const below = lines.slice(lines.indexOf(heading) + 1);
+  const keys = names.map(toKey).filter(Boolean);
+  const first = below.find(
+    ({ textContent }) => textContent?.includes('。') || keys.includes(toKey(textContent)),
+  );
+  return keys.includes(toKey(first?.textContent ?? ''));
 }
 
 /** What the library finds out about a page needs no more than its head, its headings and the name of who has written it. */

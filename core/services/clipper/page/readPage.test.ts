@@ -15,6 +15,7 @@ it.each([
   ['Winter losses: two hives out of five', 'Winter losses: two hives out of five', ''],
   ['古镇老桥修好了，居民出行不再绕路', '古镇老桥修好了，居民出行不再绕路', '--四川频道--人民网'],
   ['青山市人民政府门户网站-停水通知', '<a href="/">青山市人民政府门户网站</a>', ''],
+  ['中国古代建筑史公开课-第三讲 斗拱', '中国古代建筑史公开课</h1><h2>第三讲 斗拱', ''],
 ])('takes the title %s, without the name of the site behind it', async (title, heading, site) => {
   const page = await read(`<title>${title}${site}</title><h1>${heading}</h1><p>${TEXT}</p>`);
   expect(page?.title).toBe(title);
