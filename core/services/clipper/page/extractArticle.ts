@@ -16,9 +16,11 @@ const AUTHOR =
   '[rel~="author"], [itemprop~="author"], [class*="byline" i], [class*="author" i]:not([class*="authority" i]), [class*="writtenby" i]';
 const OF_OTHERS =
   'aside, footer, [class*="comment" i], [id*="comment" i], [class*="related" i], [class*="quote" i]';
-/** What stands around a name: "By", "Written by", "作者：", and a line before the date. */
+/** What stands around a name: "By", "Written by", "作者：", and the date with the line before it. */
 const BESIDE_NAME =
-  /^[\s\-–—|·]*(?:(?:\p{L}+\s+)?by(?![\p{L}\p{N}'’.-])[\s:]*|作者\s*[:：]\s*)?|[\s\-–—|·,]+$/giu;
+  /[\s\-–—|·,]*(?:(?<![:：]\s*)20\d\d([-./年])\d{1,2}[-./月]\d{1,2}日?(?:\s+[\d:]+)?\s*)?$|^[\s\-–—|·]*(?:(?:\p{L}+\s+)?by(?![\p{L}\p{N}'’.-])[\s:]*|作者\s*[:：]\s*)?/giu;
+/** Between the names of several authors. */
+const AND = /^\s*(?:(?:[,&、，]|\band\b|和)\s*)+$/;
 const LINES = 'h1, h2, h3, h4, h5, h6, p, td, div';
 /** Links lead to the first page of the site, or to its parts. */
 const NO_NAME = 'a, p, td, div';
@@ -107,13 +109,20 @@ function isLabel(part: HtmlElement): boolean {
   return Boolean(part.textContent?.trim()) && !readName(part);
 }
 
-/** In "by Ann » Sunday" the name is a link. */
+/** In "by Ann and Bob » Sunday" the names are links. */
 function readName(author: HtmlElement): string {
   const words = author.textContent ?? '';
-  const link = Array.from(author.querySelectorAll('a')).find((one) => one.textContent?.trim());
-  const name = link?.textContent ?? '';
-  const before = name && words.split(name)[0];
-  return (before && !before.replace(BESIDE_NAME, '') ? name : words).replace(BESIDE_NAME, '');
+  const links = Array.from(author.querySelectorAll('a'), (link) => link.textContent ?? '');
+  const [first = '', ...others] = links.filter((name) => name.trim());
+  const start = words.indexOf(first);
+  if (start <= 0 || words.slice(0, start).replace(BESIDE_NAME, '')) return words.replace(BESIDE_NAME, '');
+  let end = start + first.length;
+  for (const name of others) {
+    const next = words.indexOf(name, end);
+    if (!AND.test(words.slice(end, next))) break;
+    end = next + name.length;
+  }
+  return words.slice(start, end).replace(BESIDE_NAME, '');
 }
 
 /** The rest of the page is of no use then. */

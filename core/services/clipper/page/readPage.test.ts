@@ -24,6 +24,7 @@ it.each([
 it.each([
   '<p><span class="byline-prefix">By </span><a href="/ann">Ann Lee</a></p>',
   '<p class="byline">Written by Ann Lee – </p>',
+  '<p class="author-info"><a href="/ann">Ann Lee</a> <span>2024-05-06 18:02</span></p>',
 ])('takes the name without what stands beside it: %s', async (name) => {
   const page = await read(`<title>题</title><h1>题</h1><div class="author-line">${name}</div><p>${TEXT}</p>`);
   expect(page?.byline).toBe('Ann Lee');
