@@ -27,7 +27,7 @@ export async function readPage(kind) {
     /** @param {Element | null} one */
     const read = (one) => one?.textContent?.replace(/\s+/g, '');
     const words = read(part);
-    if (!words || part.matches('li, tr, pre, [role="tabpanel"], :has(pre, img)')) return false;
+    if (!words || part.matches('li, tr, td, th, pre, [role="tabpanel"], :has(pre, img)')) return false;
     const neighbours = [part.previousElementSibling, part.nextElementSibling];
     return neighbours.some((other) => read(other) === words && other?.checkVisibility());
   };
