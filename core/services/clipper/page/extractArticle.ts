@@ -24,6 +24,7 @@ const AND = /^\s*(?:(?:[,&、，]|\band\b|和)\s*)+$/;
 const LINES = 'h1, h2, h3, h4, h5, h6, p, td, div';
 /** Links lead to the first page of the site, or to its parts. */
 const NO_NAME = 'a, p, td, div';
+const COUNT = /^\(\d{1,3}\+?(?:\s*\p{Script=Han}[^()]*)?\)\s+/u;
 const CHINESE_TITLE = /(?:\p{Script=Han}\P{Script=Han}*){8}/u;
 
 /** Null when the settled page has none. Else it is reduced to its article, with what the page says about that. */
@@ -31,8 +32,8 @@ export function extractArticle(document: HtmlDocument, Finder: Finder, address: 
   const { body } = document;
   if (!body) return null;
   removeServiceForms(document);
-  const name = document.querySelector('title')?.textContent ?? '';
   const said = body.textContent ?? '';
+  const name = leaveOutCount(document.querySelector('title')?.textContent?.trim() ?? '', said);
   const { title: guessed, byline, siteName, excerpt } = readFacts(document, Finder, name) ?? {};
   const found = findText(body, { title: name, address });
   const heading = found.heading?.textContent?.trim() ?? '';
@@ -56,6 +57,12 @@ export function extractArticle(document: HtmlDocument, Finder: Finder, address: 
     content: innerHTML,
     textContent,
   };
+}
+
+/** How many messages wait for the reader, as in "(3) Ann's cats". The page itself says nothing of them, but does in "(500) Days". */
+function leaveOutCount(title: string, said: string): string {
+  const [count = ''] = COUNT.exec(title) ?? [];
+  return said.includes(title.slice(0, count.length + 2)) ? title : title.slice(count.length);
 }
 
 /**

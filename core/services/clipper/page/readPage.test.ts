@@ -17,7 +17,7 @@ it.each([
   ['青山市人民政府门户网站-停水通知', '<a href="/">青山市人民政府门户网站</a>', ''],
   ['中国古代建筑史公开课-第三讲 斗拱', '中国古代建筑史公开课</h1><h2>第三讲 斗拱', ''],
 ])('takes the title %s, without the name of the site behind it', async (title, heading, site) => {
-  const page = await read(`<title>${title}${site}</title><h1>${heading}</h1><p>${TEXT}</p>`);
+  const page = await read(`<title>(3 封私信) ${title}${site}</title><h1>${heading}</h1><p>${TEXT}</p>`);
   expect(page?.title).toBe(title);
 });
 
