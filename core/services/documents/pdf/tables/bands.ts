@@ -22,16 +22,29 @@ export function findBands(lines: readonly Line[]): Band[] {
   for (const line of lines) {
     const own = { lines: [line], parts: cutAtGaps(line), top: line.y, bottom: line.y };
     const flow = flows.at(-1) ?? [];
-    const first = flow.findLastIndex(({ bottom }) => bottom >= line.y + line.height * LEAST_DOWN) + 1;
-    const whole = joinBands([...flow.slice(first), own]);
+    const isAbove = (y: number) => y >= line.y + line.height * LEAST_DOWN;
+    const first = flow.findLastIndex(({ bottom }) => isAbove(bottom)) + 1;
+    const beside = flow.slice(first);
+    const rowAbove = own.parts.length > 1 && beside.length === 1 && findRowAbove(beside[0], isAbove);
+    if (rowAbove) {
+      flow.splice(first, 1, rowAbove, own);
+      continue;
+    }
+    const whole = joinBands([...beside, own]);
     // Further up, or beside several rows, another column of the page begins.
     const isBeside =
       whole.top - whole.bottom < line.height * HIGHEST_ROW &&
-      flow.slice(first).filter((band) => band.lines.some(({ hasCells }) => hasCells)).length < 2;
+      beside.filter((band) => band.lines.some(({ hasCells }) => hasCells)).length < 2;
     if (flows.length > 0 && isBeside) flow.splice(first, flow.length, whole);
     else flows.push([own]);
   }
   return flows.reduce(withLateCells, []);
+}
+
+/** A cell can reach over several rows, which are drawn behind it. It belongs to the first of them. */
+function findRowAbove(band: Band | undefined, isAbove: (y: number) => boolean): Band | undefined {
+  const row = band?.lines.findLast((line) => isAbove(line.y) && cutAtGaps(line).length > 1);
+  return band && row && { ...band, bottom: row.y };
 }
 
 function joinBands(bands: readonly Band[]): Band {

@@ -69,6 +69,23 @@ it.each<[string, TextPiece[][], string[]]>([
     ],
   ],
   [
+    'with a cell that reaches over several rows',
+    [
+      [
+        ...row(200, { 40: '节次', 100: '星期一', 160: '星期二' }),
+        ...[...row(166, { 0: '上' }), ...row(154, { 0: '午' })],
+        ...rows(180, [
+          { 40: '1', 100: '语文', 160: '数学' },
+          { 40: '2', 100: '英语', 160: '体育' },
+          { 40: '3', 100: '科学', 160: '音乐' },
+        ]),
+      ],
+    ],
+    [
+      '|   | 节次 | 星期一 | 星期二 |\n| --- | --- | --- | --- |\n| 上午 | 1 | 语文 | 数学 |\n|   | 2 | 英语 | 体育 |\n|   | 3 | 科学 | 音乐 |',
+    ],
+  ],
+  [
     'with heads in the middle of their columns, and a sum that goes over several',
     [
       rows(200, [
