@@ -73,6 +73,13 @@ it.each([
   );
 });
 
+it('reads a text once that is drawn twice to look bold', async () => {
+  const page = createPage(['50 300 Td (The date of your payment)', '50.3 300 Td (The date of your payment)']);
+  expect((await pdfToMarkdown(page, { budget: new ImageBudget() })).markdown).toBe(
+    'The date of your payment',
+  );
+});
+
 it('keeps powers, and the marks of notes in their line', async () => {
   const page = createPage([
     '50 300 Td (About 10)',

@@ -1,5 +1,6 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { countPictures } from './pdf/countPictures';
+import { drawnOnce } from './pdf/drawnOnce';
 import { type FormField, withAnswers } from './pdf/formAnswers';
 import { openPdf } from './pdf/openPdf';
 import { findBodyHeight, findGapOfFew, findLineGap, pageBlocks, writeBlocks } from './pdf/pageBlocks';
@@ -60,7 +61,7 @@ async function readPages(document: PDFDocumentProxy): Promise<Page[]> {
     const page = await document.getPage(number);
     const { items, styles } = await page.getTextContent({ includeMarkedContent: true });
     const structure: StructureNode | null = await page.getStructTree().catch(() => null);
-    const texts = withParts(items, findParts(structure ?? {}));
+    const texts = drawnOnce(withParts(items, findParts(structure ?? {})));
     // Many a Chinese font calls itself one of fixed width.
     const wide = new Set(texts.flatMap(({ str, fontName = '' }) => (CJK.test(str) ? fontName : [])));
     const pieces = texts.map((text) => {
