@@ -1,7 +1,7 @@
 import { joinPieces, type Line } from '../pageLines';
 import { isWritten, placeOf, type TextPiece } from '../textPiece';
 import { isNumber } from './isNumber';
-import { placeWithin } from './placeWithin';
+import { placesWithin } from './placesWithin';
 
 /** In heights: the least gap between two cells. */
 const LEAST_GAP = { besideNumber: 0.35, betweenWords: 0.5 } as const;
@@ -40,9 +40,10 @@ function areApart(before: TextPiece, piece: TextPiece): boolean {
 function cutAmounts(part: Line): Line[] {
   if (!AMOUNTS.test(part.text)) return [part];
   const blanks = Array.from(part.text.matchAll(/ /g), ({ index }) => index);
+  const places = placesWithin(part);
   return [-1, ...blanks].map((start, index) => {
     const end = blanks[index] ?? part.text.length;
-    const [x, endX] = [start + 1, end].map((at) => placeWithin(part, at));
+    const [x, endX] = [places[start + 1], places[end]];
     return { ...part, text: part.text.slice(start + 1, end), x: x ?? part.x, endX: endX ?? part.endX };
   });
 }

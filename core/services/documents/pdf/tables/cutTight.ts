@@ -2,7 +2,7 @@ import type { Line } from '../pageLines';
 import { CJK } from '../textPiece';
 import { liesOver, type Span } from './columns';
 import { isNumber } from './isNumber';
-import { placeWithin } from './placeWithin';
+import { placesWithin } from './placesWithin';
 
 /** Behind a currency, the amount follows. */
 const BLANK = /(?<!(?:^| )\p{Sc}) /gu;
@@ -41,7 +41,8 @@ interface Blank {
 }
 
 function findBlanks(part: Line): Blank[] {
-  return Array.from(part.text.matchAll(BLANK), ({ index }) => ({ index, x: placeWithin(part, index) }));
+  const places = placesWithin(part);
+  return Array.from(part.text.matchAll(BLANK), ({ index }) => ({ index, x: places[index] ?? part.endX }));
 }
 
 function isBetween({ height }: Line, left: Span, right?: Span): (blank: Blank) => boolean {
