@@ -10,7 +10,7 @@ export function drawnOnce(pieces: readonly TextPiece[]): TextPiece[] {
     if (!isWritten(piece)) return piece;
     const isAgain = before?.str === piece.str && isNear(before, piece);
     before = piece;
-    return isAgain ? { ...piece, str: '', width: 0 } : piece;
+    return isAgain ? { ...piece, str: '' } : piece;
   });
 }
 

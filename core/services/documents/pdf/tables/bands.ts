@@ -25,9 +25,10 @@ export function findBands(lines: readonly Line[]): Band[] {
     const isAbove = (y: number) => y >= line.y + line.height * LEAST_DOWN;
     const first = flow.findLastIndex(({ bottom }) => isAbove(bottom)) + 1;
     const beside = flow.slice(first);
-    const rowAbove = own.parts.length > 1 && beside.length === 1 && findRowAbove(beside[0], isAbove);
+    const start = goesOnBeside(flow[first - 1], beside, line) ? first - 1 : first;
+    const rowAbove = own.parts.length > 1 && findRow(flow.slice(start), isAbove);
     if (rowAbove) {
-      flow.splice(first, 1, rowAbove, own);
+      flow.splice(start, flow.length, rowAbove, own);
       continue;
     }
     const whole = joinBands([...beside, own]);
@@ -41,10 +42,23 @@ export function findBands(lines: readonly Line[]): Band[] {
   return flows.reduce(withLateCells, []);
 }
 
-/** A cell can reach over several rows, which are drawn behind it. It belongs to the first of them. */
-function findRowAbove(band: Band | undefined, isAbove: (y: number) => boolean): Band | undefined {
-  const row = band?.lines.findLast((line) => isAbove(line.y) && cutAtGaps(line).length > 1);
-  return band && row && { ...band, bottom: row.y };
+/** A cell can reach over several rows, which are drawn around it. It belongs to the first of them. */
+function findRow(bands: readonly Band[], isAbove: (y: number) => boolean): Band | undefined {
+  const row = bands[0]?.lines.findLast((line) => isAbove(line.y) && cutAtGaps(line).length > 1);
+  return row && { ...joinBands(bands), bottom: row.y };
+}
+
+function isOver(one: Line, other: Line): boolean {
+  return one.x < other.endX && other.x < one.endX;
+}
+
+/** Whether the last cell of a row goes on below it, to the right of the next row. */
+function goesOnBeside(row: Band | undefined, beside: readonly Band[], { endX }: Line): boolean {
+  const [cell, next] = [row?.parts.at(-1), beside[0]?.parts[0]];
+  return (
+    Boolean(cell && next && isOver(cell, next)) &&
+    beside.every(({ parts }) => parts.every(({ x }) => x > endX))
+  );
 }
 
 function joinBands(bands: readonly Band[]): Band {

@@ -86,6 +86,25 @@ it.each<[string, TextPiece[][], string[]]>([
     ],
   ],
   [
+    'with a last cell that goes on beside the next rows',
+    [
+      [
+        ...rows(200, [
+          { 0: '品名', 60: '数量', 120: '备注' },
+          { 0: '打印纸', 60: '10', 120: '以上三项由行' },
+        ]),
+        ...[...row(166, { 120: '政部统一采购' }), ...row(152, { 120: '五月到货' })],
+        ...rows(160, [
+          { 0: '签字笔', 60: '50' },
+          { 0: '文件夹', 60: '20' },
+        ]),
+      ],
+    ],
+    [
+      '| 品名 | 数量 | 备注 |\n| --- | --- | --- |\n| 打印纸 | 10 | 以上三项由行政部统一采购五月到货 |\n| 签字笔 | 50 |   |\n| 文件夹 | 20 |   |',
+    ],
+  ],
+  [
     'with heads in the middle of their columns, and a sum that goes over several',
     [
       rows(200, [

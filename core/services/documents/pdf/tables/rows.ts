@@ -51,7 +51,7 @@ export function findRows(
 /** Whether a row only has further words for the cells of the one above it. Null where it could be either. */
 function continues(row: Row, above: Row, columns: readonly Span[], usual: number): boolean | null {
   const filled = row.cells.flatMap((cell, index) => (cell.length > 0 ? index : []));
-  const gap = (above.bands.at(-1)?.bottom ?? 0) - (row.bands[0]?.top ?? 0);
+  const gap = findGap(row, above, filled);
   const isClose = gap < usual * CLOSE.line;
   if (filled.some((index) => above.cells[index]?.length === 0))
     return isClose && above.cells.slice(1).every((cell) => cell.length === 0);
@@ -64,6 +64,15 @@ function continues(row: Row, above: Row, columns: readonly Span[], usual: number
   const firstWord = next.text.split(' ', 1)[0] ?? '';
   const wordWidth = ((next.endX - next.x) / next.text.length) * firstWord.length;
   return line.endX + wordWidth > (columns[only]?.endX ?? 0);
+}
+
+/** Between the lines of the same cells. Another one can reach further down, beside both rows. */
+function findGap(row: Row, above: Row, filled: readonly number[]): number {
+  const gaps = filled.flatMap((index) => {
+    const [line, next] = [above.cells[index]?.at(-1), row.cells[index]?.[0]];
+    return line && next ? line.y - next.y : [];
+  });
+  return gaps.length > 0 ? Math.max(...gaps) : (above.bands.at(-1)?.bottom ?? 0) - (row.bands[0]?.top ?? 0);
 }
 
 /** What lies over several columns stands in the first of them. */
