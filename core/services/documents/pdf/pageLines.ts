@@ -116,11 +116,12 @@ function closeUp(text: string): string {
 
 /**
  * Dashes and signs that look like the usual ones, radicals of which Unicode names no ideograph, and a rare ideograph for a
- * usual one. A browser saves them in any Chinese page.
+ * usual one. A browser saves them in any Chinese page. The first is the dot of lists in papers whose fonts are drawn as
+ * pictures.
  */
 const [RADICALS, IDEOGRAPHS] = [
-  '\u2012\u2015\u2329\u232a\u301c\u2e85\u2e89\u2e8e\u2e90\u2e92\u2e93\u2e95\u2e96\u2e98\u2e99\u2ea0\u2ea1\u2ea3\u2ea6\u2ea8\u2ead\u2eb0\u2eba\u2ebe\u2ec1\u2ec2\u2ec4\u2ec5\u2ec6\u2ec8\u2ec9\u2ecb\u2ecc\u2ed0\u2ed1\u2ed3\u2ed4\u2ed6\u2ed8\u2ed9\u2eda\u2edb\u2edc\u2edd\u2ee0\u2ee2\u2ee3\u2ee4\u2ee5\u2ee6\u2ee7\u2ee8\u2ee9\u2eea\u2eec\u2eee\u2ef0\u3b35',
-  '–—〈〉～亻刂兀尢巳幺彐忄扌攵民氵灬丬犭礻纟肀艹虎衤西见角讠贝车辶钅長长门阝青韦页风飞食饣马骨鬼鱼鸟卤麦黄黾齐齿龙胶',
+  '\u0088\u2012\u2015\u2329\u232a\u301c\u2e85\u2e89\u2e8e\u2e90\u2e92\u2e93\u2e95\u2e96\u2e98\u2e99\u2ea0\u2ea1\u2ea3\u2ea6\u2ea8\u2ead\u2eb0\u2eba\u2ebe\u2ec1\u2ec2\u2ec4\u2ec5\u2ec6\u2ec8\u2ec9\u2ecb\u2ecc\u2ed0\u2ed1\u2ed3\u2ed4\u2ed6\u2ed8\u2ed9\u2eda\u2edb\u2edc\u2edd\u2ee0\u2ee2\u2ee3\u2ee4\u2ee5\u2ee6\u2ee7\u2ee8\u2ee9\u2eea\u2eec\u2eee\u2ef0\u3b35',
+  '•–—〈〉～亻刂兀尢巳幺彐忄扌攵民氵灬丬犭礻纟肀艹虎衤西见角讠贝车辶钅長长门阝青韦页风飞食饣马骨鬼鱼鸟卤麦黄黾齐齿龙胶',
 ];
 
 /** In any longer traditional text, and in no simplified one. The radical of doors stands for another ideograph there. */
@@ -133,6 +134,6 @@ function normalizeRadicals(pieces: readonly TextPiece[]): TextPiece[] {
     radical === '\u2f3e' ? door : (IDEOGRAPHS[RADICALS.indexOf(radical)] ?? radical.normalize('NFKC'));
   return pieces.map((piece) => ({
     ...piece,
-    str: piece.str.replace(/[\u2012\u2015\u2329\u232a\u301c\u2e80-\u2fdf\u3b35]/g, toIdeograph),
+    str: piece.str.replace(/[\u0088\u2012\u2015\u2329\u232a\u301c\u2e80-\u2fdf\u3b35]/g, toIdeograph),
   }));
 }
