@@ -78,6 +78,7 @@ it.each<[string, TextPiece[], string[]]>([
   ],
   ['hyphens', [at(0, 36, 'hy-'), at(0, 24, 'phen-'), at(0, 12, 'Name'), at(0, 0, 'x')], ['hyphen- Name x']],
   ['radicals', [at(0, 0, '\u2ed3\u2ed4\u2f3e\u2f3c\u2e92\u3b35\u2015\u2015')], ['长门户心巳胶——']],
+  ['the dot of a list that has lost its name', [at(0, 0, '\u0088 milk')], ['• milk']],
   ['traditional radicals', [at(0, 0, '\u2ed1期客\u2f3e服務')], ['長期客戶服務']],
   ['Chinese lines', [at(0, 24, '\u2f2f作，'), at(0, 12, 'a'), at(0, 0, '\u2f3c')], ['工作，a心']],
   [

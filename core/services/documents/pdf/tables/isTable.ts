@@ -49,9 +49,12 @@ function areHeads(heads: readonly string[], columns: readonly (readonly string[]
   );
 }
 
+/** How many of the last rows tell what a column holds: a table can go over hundreds of pages. */
+const TELLING = 100;
+
 /** Whether rows of the next page go on with a table: the same columns have numbers. */
 export function goesOn(rows: readonly Row[], table: readonly Row['cells'][]): boolean {
-  const [before, after] = [table.slice(1), rows.map(({ cells }) => cells)].map((all) =>
+  const [before, after] = [table.slice(1).slice(-TELLING), rows.map(({ cells }) => cells)].map((all) =>
     (table[0] ?? []).map((_, index) => all.map((cells) => textOf(cells[index] ?? [])).filter(Boolean)),
   );
   const isAlike = (column: readonly string[], index: number) =>
