@@ -79,23 +79,12 @@ function distance(one: Span, other: Span): number {
   return Math.max(one.x - other.endX, other.x - one.endX);
 }
 
-/** Where the cells of a column stand. Below a head, there may be none yet: then they can stand up to its neighbours. */
-export interface Place extends Span {
-  readonly room?: Span;
-}
-
-export function findPlaces(columns: readonly Column[]): readonly Place[] {
-  return columns.map(({ head, cell }, index) => {
-    const own = join([head, cell].filter((span) => span !== undefined));
-    const [before, after] = [columns[index - 1]?.cell, columns[index + 1]?.cell];
-    return cell ? own : { ...own, room: { x: before?.endX ?? own.x, endX: after?.x ?? own.endX } };
-  });
+/** Where the cells of each column stand, and its head. */
+export function findPlaces(columns: readonly Column[]): readonly Span[] {
+  return columns.map(({ head, cell }) => join([head, cell].filter((span) => span !== undefined)));
 }
 
 /** The indexes of the places that a part lies over. */
-export function findUnder(part: Line, places: readonly Place[]): number[] {
-  const under: number[] = [];
-  for (const [index, place] of places.entries()) if (liesOver(part, place)) under.push(index);
-  if (under.length > 0) return under;
-  return places.flatMap(({ room }, index) => (room && liesOver(part, room) ? index : []));
+export function findUnder(part: Line, places: readonly Span[]): number[] {
+  return places.flatMap((place, index) => (liesOver(part, place) ? index : []));
 }

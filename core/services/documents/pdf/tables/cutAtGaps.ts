@@ -1,13 +1,9 @@
 import { joinPieces, type Line } from '../pageLines';
 import { isWritten, placeOf, type TextPiece } from '../textPiece';
 import { isNumber } from './isNumber';
-import { placesWithin } from './placesWithin';
 
 /** In heights: the least gap between two cells. */
 const LEAST_GAP = { besideNumber: 0.35, betweenWords: 0.5 } as const;
-
-/** Amounts that nearly touch. The extractor takes them for words of one text. */
-const AMOUNTS = /^(?:[-+−–]?[\d.,]*[.,]\d+%?(?: |$)){2,}$/;
 
 /** In tables of money, it can stand at the other edge of the cell. */
 const CURRENCY = /^\p{Sc}$/u;
@@ -27,7 +23,7 @@ export function cutAtGaps({ pieces }: Line): Line[] {
     before = piece;
     blanks = [];
   }
-  return groups.flatMap((group) => joinPieces(group) ?? []).flatMap(cutAmounts);
+  return groups.flatMap((group) => joinPieces(group) ?? []);
 }
 
 function areApart(before: TextPiece, piece: TextPiece): boolean {
@@ -35,15 +31,4 @@ function areApart(before: TextPiece, piece: TextPiece): boolean {
   const { x, height } = placeOf(piece);
   const hasNumber = isNumber(before.str) || isNumber(piece.str);
   return x - placeOf(before).endX > height * LEAST_GAP[hasNumber ? 'besideNumber' : 'betweenWords'];
-}
-
-function cutAmounts(part: Line): Line[] {
-  if (!AMOUNTS.test(part.text)) return [part];
-  const blanks = Array.from(part.text.matchAll(/ /g), ({ index }) => index);
-  const places = placesWithin(part);
-  return [-1, ...blanks].map((start, index) => {
-    const end = blanks[index] ?? part.text.length;
-    const [x, endX] = [places[start + 1], places[end]];
-    return { ...part, text: part.text.slice(start + 1, end), x: x ?? part.x, endX: endX ?? part.endX };
-  });
 }

@@ -8,7 +8,6 @@ import {
   join,
   liesOver,
   matchHeads,
-  type Place,
   type Span,
 } from './columns';
 import { cutHeads, cutTight, mayBeCut } from './cutTight';
@@ -72,7 +71,7 @@ export function findRun([first, ...others]: readonly Band[], row: readonly Span[
   return { bands: [{ ...first, parts }, ...bands], heads: matched.map(({ head }) => head), columns };
 }
 
-export function keepToColumns(others: readonly Band[], places: readonly Place[]): Omit<Run, 'heads'> {
+export function keepToColumns(others: readonly Band[], places: readonly Span[]): Omit<Run, 'heads'> {
   const bands: Band[] = [];
   let columns = places;
   for (const [index, band] of others.entries()) {
@@ -84,7 +83,7 @@ export function keepToColumns(others: readonly Band[], places: readonly Place[])
   return { bands, columns };
 }
 
-function widen(columns: readonly Place[], parts: readonly Line[]): readonly Place[] {
+function widen(columns: readonly Span[], parts: readonly Line[]): readonly Span[] {
   const places = parts.map((part) => findUnder(part, columns)[0]);
   return columns.map((column, index) => {
     const own = parts.filter((_, at) => places[at] === index);
@@ -93,7 +92,7 @@ function widen(columns: readonly Place[], parts: readonly Line[]): readonly Plac
 }
 
 /** Null where a part lies over several columns, or over none. */
-export function fit(band: Band, columns: readonly Place[]): Band | null {
+export function fit(band: Band, columns: readonly Span[]): Band | null {
   const parts = band.parts.flatMap((part) => cutTight(part, columns));
   const isFitting = parts.every((part) => findUnder(part, columns).length === 1);
   return isFitting ? { ...band, parts } : null;
@@ -103,7 +102,7 @@ export function fit(band: Band, columns: readonly Place[]): Band | null {
  * A row whose cells go over several columns: a sum, or the name of the rows that follow. Beside other cells, a blank
  * between two columns may part two cells that touch.
  */
-function isOverSeveral({ parts }: Band, columns: readonly Place[], next?: Band): boolean {
+function isOverSeveral({ parts }: Band, columns: readonly Span[], next?: Band): boolean {
   const firsts = parts.map((part) => columns.findIndex((column) => liesOver(part, column)));
   const isParted = firsts.every((column, index) => column > (firsts[index - 1] ?? -1));
   const goesOn = next !== undefined && next.parts.length > 1 && fit(next, columns) !== null;

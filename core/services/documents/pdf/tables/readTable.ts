@@ -56,14 +56,14 @@ function findFullRows([first, ...others]: readonly Band[]): Iterable<readonly Sp
     .map((band) => findColumns(band.parts.flatMap((part) => cutTight(part, heads))))
     .filter(({ length }) => length > 1 && length <= words + 1);
   const sizeOf = (row: readonly Span[]) => row.reduce((sum, { x, endX }) => sum + endX - x, 0);
-  const byFullness = (one: readonly Span[], other: readonly Span[]) =>
-    other.length - one.length || sizeOf(other) - sizeOf(one);
-  const [fullest] = rows.toSorted(byFullness);
-  const [near] = rows.slice(0, NEAR).toSorted(byFullness);
+  const [near] = rows
+    .slice(0, NEAR)
+    .sort((one, other) => other.length - one.length || sizeOf(other) - sizeOf(one));
   // Some columns are only filled where others are empty, as income and expenses are.
-  const all = findColumns(rows.filter(({ length }) => length === fullest?.length).flat());
+  const most = Math.max(...rows.map(({ length }) => length));
+  const all = findColumns(rows.filter(({ length }) => length === most).flat());
   const likeHeads = rows.find(({ length }) => length === parts.length);
-  const found = [all, fullest, near, likeHeads].filter((row) => row !== undefined);
+  const found = [all, near, likeHeads].filter((row) => row !== undefined);
   return new Map(found.map((row) => [JSON.stringify(row), row])).values();
 }
 
