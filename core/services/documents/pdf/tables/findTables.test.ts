@@ -56,8 +56,8 @@ it.each<[string, TextPiece[][], string[]]>([
       [
         ...row(200, HEADS),
         ...[
-          ...row(180, { 0: 'Apples | pears' }),
-          ...row(168, { 0: 'and plums' }),
+          ...row(180, { 0: 'Apples | straw-' }),
+          ...row(168, { 0: 'berries' }),
           ...row(174, { [-200]: '2' }),
         ],
         ...row(174, { [-300]: '3.50' }),
@@ -65,7 +65,7 @@ it.each<[string, TextPiece[][], string[]]>([
       ],
     ],
     [
-      '| Item | Qty | Price |\n| --- | --- | --- |\n| Apples \\| pears and plums | 2 | 3.50 |\n| Delivery |   | 9.00 |',
+      '| Item | Qty | Price |\n| --- | --- | --- |\n| Apples \\| strawberries | 2 | 3.50 |\n| Delivery |   | 9.00 |',
     ],
   ],
   [
