@@ -13,6 +13,8 @@ import { findTurn, turnPieces } from './pdf/turnPage';
 import type { Converted, WithBudget } from './types';
 
 const MAX_PAGES = 500;
+/** For each page, the extractor goes through the structure of the whole file: that of a long table takes minutes. */
+const MOST_WITH_STRUCTURE = 50;
 /** A scan may carry its page numbers as text. */
 const LEAST_CHARACTERS = 20;
 
@@ -57,10 +59,13 @@ interface Page {
 
 async function readPages(document: PDFDocumentProxy): Promise<Page[]> {
   const pages: Page[] = [];
+  const hasStructure = document.numPages <= MOST_WITH_STRUCTURE;
   for (let number = 1; number <= Math.min(document.numPages, MAX_PAGES); number++) {
     const page = await document.getPage(number);
     const { items, styles } = await page.getTextContent({ includeMarkedContent: true });
-    const structure: StructureNode | null = await page.getStructTree().catch(() => null);
+    const structure: StructureNode | null = hasStructure
+      ? await page.getStructTree().catch(() => null)
+      : null;
     const texts = drawnOnce(withParts(items, findParts(structure ?? {})));
     // Many a Chinese font calls itself one of fixed width.
     const wide = new Set(texts.flatMap(({ str, fontName = '' }) => (CJK.test(str) ? fontName : [])));
