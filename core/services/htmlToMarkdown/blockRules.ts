@@ -1,6 +1,6 @@
 import { fenceCode } from '../../../common/markdown/fenceCode';
 import { escapeInline } from '../../../common/markdown/plainText';
-import type { HtmlElement, Rule } from './dom';
+import { type HtmlElement, type HtmlNode, isElement, type Rule } from './dom';
 
 /** How an item is counted, where that isn't a single number. */
 export const LABEL = 'data-zezar-label';
@@ -80,15 +80,16 @@ function findSign(item: HtmlElement): string {
 
 /** The last one of a numbered list with nothing but blank lines between. */
 function findItemAbove(list: HtmlElement | null): HtmlElement | undefined {
-  let above = list?.previousElementSibling;
-  while (above && isBlank(above)) above = above.previousElementSibling;
-  return above?.nodeName === 'OL'
+  let above = list?.previousSibling;
+  while (above && isBlank(above)) above = above.previousSibling;
+  return above && isElement(above) && above.nodeName === 'OL'
     ? Array.from(above.children).findLast(({ nodeName }) => nodeName === 'LI')
     : undefined;
 }
 
-function isBlank(element: HtmlElement): boolean {
-  return !element.textContent?.trim() && !element.matches(SHOWN) && !element.querySelector(SHOWN);
+function isBlank(node: HtmlNode): boolean {
+  if (node.textContent?.trim()) return false;
+  return !isElement(node) || !(node.matches(SHOWN) || node.querySelector(SHOWN));
 }
 
 function findNumber(item: HtmlElement): number {

@@ -67,6 +67,7 @@ it.each([
   ],
   ['<ol><li>a</ol><ol><li>b</ol><ol><li>c</ol>', '1. a\n\n1) b\n\n1. c'],
   ['<ol><li>a</ol><br><p>&nbsp;</p><ol><li>b</ol><ol start="2"><li>c</ol>', '1. a\n\n1) b\n2) c'],
+  ['<ol><li>a</ol>Then:<br><ol><li>b</ol>', '1. a\n\nThen:  \n\n1. b'],
   ['<ol><li>a</ol><hr><ol><li>b</ol>', '1. a\n\n---\n\n1. b'],
   ['<ol><li value="6">a<li value="1">b<li value="2">c<li value="7">d</ol>', '6. a\n1) b\n2) c\n7. d'],
   [
