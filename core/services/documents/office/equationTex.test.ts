@@ -13,6 +13,9 @@ it.each([
   ],
   ['eq \\o(AB,\\s\\up6(→))', '$\\overrightarrow{AB}$'],
   ['eq \\o(=,\\s\\up 7(点燃))', '$\\overset{\\text{点燃}}{=}$'],
+  ['eq \\o(→,\\s\\up7(高温),\\s\\do5(高压))', '$\\underset{\\text{高压}}{\\overset{\\text{高温}}{→}}$'],
+  ['eq \\o(=,/)', '=/'],
+  ['eq \\a\\co2(a,b,c,d)', '$\\begin{matrix}a&b\\\\c&d\\end{matrix}$'],
   ['eq \\o\\al(2,5)', '$^{2}_{5}$'],
   ['eq \\* jc2 \\* "Font:宋体" \\* hps10 \\o\\ad(\\s\\up 9(hàn),汉)', '汉（hàn）'],
 ])('reads %s', (instruction, text) => {

@@ -10,6 +10,7 @@ const ACCENTS = new Map([
   ['-', 'overline'],
   ['－', 'overline'],
 ]);
+const WORD = /[\p{L}\p{N}]/u;
 const CIRCLED = { first: 0x2460, count: 20 } as const;
 /** Each bracket could open a part in a part. */
 const LONGEST = 3000;
@@ -58,11 +59,11 @@ function write(name: string, looks: string, parts: readonly string[]): string {
     case 's':
       return `${looks.includes('\\do') ? '_' : '^'}{${first}}`;
     case 'o':
-      return looks.includes('\\ac') && second ? enclosed(second) : overlay(first, second);
+      return looks.includes('\\ac') && second ? enclosed(second) : parts.reduce(overlay);
     case 'b':
       return `\\left${side(looks, 'l', '(')}${parts.join(',')}\\right${side(looks, 'r', ')')}`;
     case 'a':
-      return parts.length > 1 ? `\\begin{matrix}${parts.join('\\\\')}\\end{matrix}` : first;
+      return parts.length > 1 ? matrix(parts, looks) : first;
     case 'i':
       return `\\${/\\su/.test(looks) ? 'sum' : 'int'}_{${first}}^{${second}}{${others.join(',')}}`;
     case 'x':
@@ -80,13 +81,21 @@ function enclosed(sign: string): string {
     : `（${sign.replace(/^\\text\{(.*)\}$/, '$1')}）`;
 }
 
-/** An accent or a condition above a part, or what is raised above what is lowered. */
-function overlay(base: string, above: string): string {
-  if (/^[\^_]/.test(base) || !above) return base + above;
-  const [, sign] = /^\^\{(.*)\}$/s.exec(above) ?? [];
-  if (sign === undefined) return `^{${base}}_{${above}}`;
+/** An accent, or the conditions above and below a part, or what is raised above what is lowered. */
+function overlay(drawn: string, mark: string): string {
+  const [, place, sign = ''] = /^([\^_])\{(.*)\}$/s.exec(mark) ?? [];
+  if (/^[\^_]/.test(drawn)) return drawn + mark;
+  if (!place) return [drawn, mark].every((part) => WORD.test(part)) ? `^{${drawn}}_{${mark}}` : drawn + mark;
+  if (place === '_') return `\\underset{${sign}}{${drawn}}`;
   const accent = ACCENTS.get(sign);
-  return accent ? `\\${accent}{${base}}` : `\\overset{${sign}}{${base}}`;
+  return accent ? `\\${accent}{${drawn}}` : `\\overset{${sign}}{${drawn}}`;
+}
+
+/** With as many columns as it says, of which one is usual. */
+function matrix(parts: readonly string[], looks: string): string {
+  const columns = Number(/\\co\s*(\d+)/.exec(looks)?.[1] ?? 1);
+  const cells = parts.map((part, index) => (index === 0 ? '' : index % columns === 0 ? '\\\\' : '&') + part);
+  return `\\begin{matrix}${cells.join('')}\\end{matrix}`;
 }
 
 function side(looks: string, name: 'l' | 'r', usual: string): string {
