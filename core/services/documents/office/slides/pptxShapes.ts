@@ -13,6 +13,7 @@ import {
   PAGE_SIGN,
   PiecedText,
   plainTextTable,
+  showSigns,
   withoutLinks,
 } from '../../textUtils';
 import { areNotes } from '../findListings';
@@ -22,6 +23,8 @@ import { itemLabel } from './itemLabel';
 
 /** The deepest that the format knows. */
 const MAX_LEVEL = 8;
+/** Others have icons in the same places, such as a calendar where Symbol has a sigma. */
+const SIGN_FONT = /^(?:Symbol|Wingdings)/;
 
 interface Shape {
   /** A subtitle counts too. */
@@ -117,7 +120,8 @@ export function pptxNotes(page: XmlNode | null): string {
 function paragraphText(paragraph: XmlElement): string {
   const text = new PiecedText();
   for (const run of elementChildren(paragraph)) text.add(runText(run), isRaised(run));
-  return String(text);
+  const hasSigns = descendants(paragraph, 'sym').some((font) => SIGN_FONT.test(attr(font, 'typeface') ?? ''));
+  return hasSigns ? showSigns(String(text)) : String(text);
 }
 
 /** The steps of an algorithm, the answers of a program and the remarks behind a line are in plain words, too. */

@@ -30,7 +30,12 @@ it.each([
     '<sp><p><r><t>10</t></r><r><rPr baseline="30000"/><t>1</t></r><r><rPr baseline="30000"/><t>2</t></r><r><rPr baseline="0"/><t> H</t></r><r><rPr baseline="-25000"/><t>2</t></r></p></sp>',
     '10^12 H2',
   ],
-  ['signs of other fonts', '<sp><p><r><t>1% \uf0ae 5%, \uf0b3 3</t></r></p></sp>', '1% → 5%, ≥ 3'],
+  [
+    'signs of other fonts',
+    '<sp><p><r><rPr><sym typeface="Symbol"/></rPr><t>1% \uf0ae 5%, \uf0b3 3</t></r></p></sp>',
+    '1% → 5%, ≥ 3',
+  ],
+  ['icons', '<sp><p><r><rPr><latin typeface="Icons"/></rPr><t>\uf073 3/1</t></r></p></sp>', '\uf073 3/1'],
   [
     'levels, wherever they begin',
     `<sp><ph type="body"/>${[2, 4, 2, 0, 3].map((level) => `<p><pPr lvl="${level}"/><r><t>${level}</t></r></p>`).join('')}</sp>`,

@@ -1,6 +1,6 @@
 import { attr, descendants, localName, type XmlElement } from '../../../../utils/xml';
 import { type ZipView, zipOf } from '../../containers/zip';
-import { escapeLine, holdLink, type ImageBudget, showSigns, withMargins } from '../../textUtils';
+import { escapeLine, holdLink, type ImageBudget, withMargins } from '../../textUtils';
 import type { Converted, WithBudget } from '../../types';
 import { pictureBlock, xmlEntry } from '../archiveEntries';
 import { diagramWords } from '../diagramWords';
@@ -22,8 +22,7 @@ export async function pptxToMarkdown(bytes: Uint8Array, { budget }: WithBudget):
     footers.push(...slide.footers);
   }
   if (sections.length === 0) throw new Error('演示文稿里没有幻灯片');
-  const markdown = withMargins(sections.join('\n\n'), { headers: '', footers: footers.join('\n') });
-  return { markdown: showSigns(markdown) };
+  return { markdown: withMargins(sections.join('\n\n'), { headers: '', footers: footers.join('\n') }) };
 }
 
 /** In the order in which they are shown, which the names of their entries do not tell. */
