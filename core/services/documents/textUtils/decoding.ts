@@ -11,6 +11,8 @@ export const CODEPAGES: ReadonlyMap<number, string> = new Map([
   [950, 'big5'],
   ...Array.from({ length: 9 }, (_page, index) => [1250 + index, `windows-${1250 + index}`] as const),
   [10000, 'macintosh'],
+  [32768, 'macintosh'],
+  [54936, 'gb18030'],
   [65001, 'utf-8'],
 ]);
 
