@@ -77,10 +77,12 @@ export async function docxToMarkdown(
     .replace(LINK_SWITCHES, (_whole, link: string, part?: string) => link + (part ? `#${part}` : ''))
     .replace(COMMENT, '<p>批注 $1：');
   const { markdown } = await htmlToMarkdown(html, { budget, preferArticle: false });
+  const text = inserted.show(markdown);
   const [title] = descendants(await xmlEntry(zip, 'docProps/core.xml'), 'title');
   return {
     title: title?.textContent?.trim() ?? '',
-    markdown: showSigns(withMargins(inserted.show(markdown), await readMargins(zip, budget))),
+    // What stands above and below the pages of an inserted file has no place between two parts of the text.
+    markdown: showSigns(isInserted ? text : withMargins(text, await readMargins(zip, budget))),
   };
 }
 
