@@ -21,3 +21,8 @@ it.each([
 ])('reads %s', (instruction, text) => {
   expect(readEquation(instruction, (tex) => `$${tex}$`)).toBe(text);
 });
+
+it('reads a damaged one at once', () => {
+  const looks = '\\al '.repeat(500);
+  expect(readEquation(`eq \\a${looks}x`, (tex) => tex)).toContain('x');
+});

@@ -2,7 +2,7 @@ import { holdFormula, readReading } from '../textUtils';
 import { bracket, textOf } from './formulaTex';
 
 /** What draws the parts in the brackets behind it, and how, such as `\f(` or `\b\lc\[\rc\](`. */
-const DRAWING = /^\\([a-z])((?:\s*\\(?:[lrb]c\\?.|[a-z]{2}\s*-?\d*))*)\s*\(/i;
+const DRAWING = /^\\([a-z])((?:\s*\\(?:[lrb]c\\?.|[a-z]{2}(?:\s*-?\d+)?))*)\s*\(/i;
 /** What stands over a letter. */
 const ACCENTS = new Map([
   ['→', 'overrightarrow'],
