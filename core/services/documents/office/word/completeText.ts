@@ -118,12 +118,22 @@ function withList(properties: string, { list, depth }: Pick<ItemNumber, 'list' |
 }
 
 function showEquation(field: string): string {
-  const instruction = Array.from(field.matchAll(INSTRUCTION), ([, place, text = '']) =>
-    place && text.trim() ? `\\s\\${place === 'super' ? 'up' : 'do'}(${text})` : text,
-  ).join('');
+  const parts: { readonly place: string; text: string }[] = [];
+  for (const [, place = '', text = ''] of field.matchAll(INSTRUCTION)) {
+    const last = parts.at(-1);
+    if (last?.place === place) last.text += text;
+    else parts.push({ place, text });
+  }
+  const instruction = parts.map(({ place, text }) => raisePart(place, text)).join('');
   return writeText(
     readEquation(instruction.replace(/&(\w+);/g, (_entity, name) => ENTITIES.get(name) ?? '')),
   );
+}
+
+/** It can be the whole formula, such as a fraction that is a power. A number in a circle is the mark of a note then. */
+function raisePart(place: string, text: string): string {
+  if (!place || !text.trim() || text.includes('\\ac')) return text;
+  return `\\s\\${place === 'super' ? 'up' : 'do'}(${text.replace(/^\s*eq\s/i, '')})`;
 }
 
 async function readFormula(formula: string): Promise<string> {

@@ -135,6 +135,12 @@ it.each([
     '第①步',
   ],
   [
+    'a fraction that is a power, which a field draws',
+    `${run('a')}<w:r><w:fldChar w:fldCharType="begin"/></w:r><w:r><w:rPr><w:vertAlign w:val="superscript"/></w:rPr>
+      <w:instrText>eq \\f(1,2)</w:instrText></w:r><w:r><w:fldChar w:fldCharType="end"/></w:r>`,
+    'a$^{\\frac{1}{2}}$',
+  ],
+  [
     'words that are drawn as a picture',
     '<w:r><w:pict><v:shape><v:textpath string="春节快乐"/></v:shape></w:pict></w:r>',
     '春节快乐',
