@@ -14,6 +14,7 @@ it.each([
   ['eq \\o(AB,\\s\\up6(→))', '$\\overrightarrow{AB}$'],
   ['eq \\o(=,\\s\\up 7(点燃))', '$\\overset{\\text{点燃}}{=}$'],
   ['eq \\o(→,\\s\\up7(高温),\\s\\do5(高压))', '$\\underset{\\text{高压}}{\\overset{\\text{高温}}{→}}$'],
+  ['eq \\o\\ad(姓名,　　　　)', '姓名'],
   ['eq \\o(=,/)', '=/'],
   ['eq \\a\\co2(a,b,c,d)', '$\\begin{matrix}a&b\\\\c&d\\end{matrix}$'],
   ['eq \\o\\al(2,5)', '$^{2}_{5}$'],

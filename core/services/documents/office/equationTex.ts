@@ -20,8 +20,13 @@ export function readEquation(instruction: string, hold = holdFormula): string {
   const reading = readReading(instruction);
   if (reading !== instruction) return reading.trim();
   const tex = equationTex(instruction.replace(/^\s*eq\s+|\\\*\s*\w+/gi, '').slice(0, LONGEST)).trim();
-  // A number in a circle is a word like others.
-  return /[\\^_{}]/.test(tex) ? hold(tex) : tex;
+  // A number in a circle, or a name that is spread over a width, is a word like others.
+  const words = wordsOf(tex);
+  return /[\\^_{}]/.test(words) ? hold(tex) : words;
+}
+
+function wordsOf(tex: string): string {
+  return tex.replace(/\\text\{([^{}]*)\}/g, '$1');
 }
 
 function equationTex(equation: string): string {
@@ -59,7 +64,7 @@ function write(name: string, looks: string, parts: readonly string[]): string {
     case 's':
       return `${looks.includes('\\do') ? '_' : '^'}{${first}}`;
     case 'o':
-      return looks.includes('\\ac') && second ? enclosed(second) : parts.reduce(overlay);
+      return looks.includes('\\ac') && second ? enclosed(second) : parts.reduce(overlay, '');
     case 'b':
       return `\\left${side(looks, 'l', '(')}${parts.join(',')}\\right${side(looks, 'r', ')')}`;
     case 'a':
@@ -78,14 +83,17 @@ function enclosed(sign: string): string {
   const number = /^\d+$/.test(sign) ? Number(sign) : 0;
   return number >= 1 && number <= CIRCLED.count
     ? String.fromCodePoint(CIRCLED.first + number - 1)
-    : `（${sign.replace(/^\\text\{(.*)\}$/, '$1')}）`;
+    : `（${wordsOf(sign)}）`;
 }
 
 /** An accent, or the conditions above and below a part, or what is raised above what is lowered. */
 function overlay(drawn: string, mark: string): string {
   const [, place, sign = ''] = /^([\^_])\{(.*)\}$/s.exec(mark) ?? [];
-  if (/^[\^_]/.test(drawn)) return drawn + mark;
-  if (!place) return [drawn, mark].every((part) => WORD.test(part)) ? `^{${drawn}}_{${mark}}` : drawn + mark;
+  if (!drawn || /^[\^_]/.test(drawn)) return drawn + mark;
+  if (!wordsOf(mark).trim()) return drawn;
+  if (!place) {
+    return [drawn, mark].every((part) => WORD.test(wordsOf(part))) ? `^{${drawn}}_{${mark}}` : drawn + mark;
+  }
   if (place === '_') return `\\underset{${sign}}{${drawn}}`;
   const accent = ACCENTS.get(sign);
   return accent ? `\\${accent}{${drawn}}` : `\\overset{${sign}}{${drawn}}`;
