@@ -472,6 +472,13 @@ describe.each(['their-name', 'theirs.ics'])("another program's item called %s", 
     expect(await other.read(name)).toEqual(expect.arrayContaining(['SUMMARY:施肥', 'DESCRIPTION:theirs']));
   });
 
+  it('takes the time from here when its program writes the old one in another form later', async () => {
+    todos.update(idOf('浇花'), { due_date: '2025-11-14T08:00:00.000Z', updated_at: '2025-01-01 00:00:00' });
+    await other.change(name, 'DUE;TZID=Europe/Berlin:20251112T090000', 'DUE:20251112T080000Z');
+    await service.syncNow();
+    expect(todos.findAll()).toMatchObject([{ due_date: '2025-11-14T08:00:00.000Z' }]);
+  });
+
   it('moves on to its next occurrence when it is ticked here, and so does its todo', async () => {
     todos.update(idOf('浇花'), { is_completed: 1 });
     await service.syncNow();

@@ -3,6 +3,7 @@ import type { TodoRecord } from '../../../common/types/todos/todo';
 import type { SettingDAO } from '../../dao/SettingDAO';
 import { fingerprint } from '../calendars/fingerprint';
 import { StoredMap } from '../calendars/StoredMap';
+import { followDue } from './dueDates';
 import { ITEM_FIELDS, type ItemField, type TodoItem } from './ItemFormat';
 import { readUid } from './itemNames';
 
@@ -103,7 +104,10 @@ export class ItemRecords {
   /** All of them for an item without a record. None of those that were written here last. */
   changedThere(item: TodoItem): ItemField[] {
     const agreed = this.items.get(item.uid)?.agreed ?? {};
+    // Some programs write the same time in another form with each change.
+    const isStillDue = agreed.due_date === fingerprint(followDue(null, item.due));
     return ITEM_FIELDS.filter((field) => {
+      if (field === 'due_date' && isStillDue) return false;
       const [name, read] = ITEM_VALUES[field];
       return name in agreed ? agreed[name] !== fingerprint(read(item)) : !(field in agreed);
     });
