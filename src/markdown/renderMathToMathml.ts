@@ -57,8 +57,10 @@ function typesetFormula(latex: string, displayMode: boolean): string {
   return `<code class="math-error">${escapeMarkup(latex)}</code>`;
 }
 
-/** The room that the kit leaves above a low letter. */
-const LOW_ROOT = '<mspace width="0pt" height="0.5em">';
+/** The room that the kit leaves above some low letters. */
+const LOW_ROOT = '<mspace width="0pt" height="0.5em"></mspace>';
+/** As much as a number takes. */
+const ROOT = '<mspace width="0pt" height="0.65em"></mspace>';
 
 /** What the kit leaves to browsers and fonts that can do more. */
 function complete(mathml: string): string {
@@ -67,7 +69,8 @@ function complete(mathml: string): string {
       // The styles put the rows of a formula below each other.
       .replaceAll('<mo></mo>', (sign, at) => (isInRow(mathml.slice(0, at)) ? '</mrow><mrow>' : sign))
       // Chromium lets the sign of a low root hang below the line. With this it stands as that of a number.
-      .replaceAll(LOW_ROOT, LOW_ROOT.replace('0.5em', '0.65em'))
+      .replaceAll(LOW_ROOT, ROOT)
+      .replaceAll('</msqrt>', `${ROOT}</msqrt>`)
       // In the font only the arrow that is made for the place above letters becomes as long as they are.
       .replaceAll('math-depth:0;">→</mo></mover>', 'math-depth:0;">\u20d7</mo></mover>')
   );
