@@ -25,11 +25,11 @@ const MOST = 0.8;
 /** Some sites show all by scripts, and for readers without any they have the same page once more, below its title. */
 export function showPlainPage(page: Page): void {
   const title = page.querySelector('title')?.textContent ?? '';
-  for (const plain of findAll(page, 'noscript:has(h1)')) {
-    const heading = plain.querySelector('h1')?.textContent?.trim();
-    const isWhole = countLetters(plain) > countLetters(page.querySelector('body') ?? page);
-    if (heading && title.includes(heading) && isWhole) unwrap(plain);
-  }
+  const plain = findAll(page, 'noscript:has(h1)').find((part) => {
+    const heading = part.querySelector('h1')?.textContent?.trim();
+    return heading && title.includes(heading);
+  });
+  if (plain && countLetters(plain) > countLetters(page.querySelector('body') ?? page)) unwrap(plain);
 }
 
 /**

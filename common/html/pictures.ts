@@ -1,4 +1,4 @@
-import { findAll, type HtmlElement, type Maker, type Root, readStyle, styleOf } from './dom';
+import { findAll, type HtmlElement, type Maker, type Root, readStyle, styleOf, unwrap } from './dom';
 
 /** Where pages have the address of a picture that they load only when somebody scrolls to it. */
 const LAZY_SOURCES = [
@@ -80,17 +80,21 @@ function isSeen(image: HtmlElement): boolean {
   return PHOTO.test(address) && !COUNTER.test(address) && !isHidden;
 }
 
-/** A smaller picture only tells what a press on the button does, and so do words. Shops choose by such a button what is shown large. */
-export function showsPhoto(button: HtmlElement, page: Root): boolean {
-  if (button.textContent?.trim()) return false;
-  const photos = findAll(button, 'img').filter((image) => {
-    const width = readStyle(image, 'width') || image.getAttribute('width');
-    return Number.parseFloat(width ?? '') >= LEAST_OF_PHOTO;
-  });
-  if (photos.length === 0) return false;
-  const shown = findAll(page, 'img').filter((image) => !image.closest('button'));
-  const files = shown.map(readFile);
-  return photos.some((photo) => !files.includes(readFile(photo)));
+/** Keeps the pictures that a click enlarges. Shops choose by such a button what is shown large. */
+export function keepPhotos(page: Root): void {
+  const shown = new Set(findAll(page, 'img:not(button *)').map(readFile));
+  for (const button of findAll(page, 'button:has(img)')) {
+    const isNew = findAll(button, 'img').some((image) => isPhoto(image) && !shown.has(readFile(image)));
+    if (!button.matches('figure *') && (!isNew || button.textContent?.trim())) continue;
+    for (const image of findAll(button, 'img')) shown.add(readFile(image));
+    unwrap(button);
+  }
+}
+
+/** A smaller picture only tells what a press on the button does. */
+function isPhoto(image: HtmlElement): boolean {
+  const width = readStyle(image, 'width') || image.getAttribute('width');
+  return Number.parseFloat(width ?? '') >= LEAST_OF_PHOTO;
 }
 
 /** Without what asks the server for another size. */

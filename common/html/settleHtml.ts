@@ -11,10 +11,10 @@ import { type Draw, showMedia } from './media';
 import { removeHeadingTools, unlinkPlaces } from './pageLinks';
 import {
   fillBoxes,
+  keepPhotos,
   loadPictures,
   removeSpacers,
   settleAddresses,
-  showsPhoto,
   type Whereabouts,
 } from './pictures';
 import { writeRaised } from './raised';
@@ -69,9 +69,7 @@ export function settleHtml(page: Page, options: SettleOptions): void {
   showAnswers(page);
   showTabs(page, maker);
   removeHidden(page);
-  // Pictures that a click enlarges.
-  for (const button of findAll(page, 'button:has(img)'))
-    if (button.matches('figure *') || showsPhoto(button, page)) unwrap(button);
+  keepPhotos(page);
   for (const part of filterAll(page.querySelector('body') ?? page, isRest)) part.remove();
   settleChoices(page);
 

@@ -6,9 +6,12 @@ const SCRIPTS = 'script[src*="mathjax" i], script[src*="katex" i], math-renderer
 /** In these a "$" is a sign like any other. */
 const VERBATIM = /^(?:PRE|CODE|KBD|SAMP|SCRIPT|STYLE|TEXTAREA|SVG|MATH)$/i;
 const BLOCK = /^\s*(?:\$\$((?:(?!\$\$).)+)\$\$|\\\[((?:(?!\\\]).)+)\\\])\s*$/s;
-/** Scripts give such a formula a line of its own, wherever it is typed, but not one between "$$$". */
+/**
+ * Scripts give such a formula a line of its own, wherever it is typed, but not one between "$$$". Without a longest length, many that
+ * never end would take minutes.
+ */
 const AMONG_WORDS =
-  /(?<!\$)(\${2,})([^$]+)\1(?!\$)|\\\[(.+?)\\\]|\\begin\{((?:equation|align|gather|multline)\*?)\}.+?\\end\{\4\}/gs;
+  /(?<!\$)(\${2,})([^$]+)\1(?!\$)|\\\[(.{1,3000}?)\\\]|\\begin\{((?:equation|align|gather|multline)\*?)\}.{1,3000}?\\end\{\4\}/gs;
 
 /** Whether the page has its formulas drawn by a script, which hasn't run. */
 export function drawsFormulas(page: Page): boolean {

@@ -5,8 +5,8 @@ import { toDestination } from './destination';
 import type { HtmlElement, HtmlNode, Rule } from './dom';
 import { resolvePicture, resolveWebTarget } from './webTarget';
 
-const PICTURES = /!\[[^\]]*\]\([^\s)]+(?: "[^"]*")?\)/g;
-const PICTURE_FILE = /\.(?:jpe?g|png|gif|webp|avif)(?:[?#][^\s)]*)?(?: ".*")?\)$/i;
+const PICTURES = /!\[[^[\]]*\]\([^\s()]+(?: "[^"]*")?\)/g;
+const PICTURE_FILE = /^[^\s?#]+\.(?:jpe?g|png|gif|webp|avif)(?=[\s?#)])/i;
 
 export function createInlineRules(pageUrl: string | undefined): readonly Rule[] {
   const writeTarget = (element: HtmlElement, attribute: 'href' | 'src') => {

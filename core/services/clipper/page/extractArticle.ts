@@ -19,6 +19,7 @@ const OF_OTHERS =
 /** What stands around a name: "By", "Written by", "作者：", and the date with the line before it. */
 const BESIDE_NAME =
   /[\s\-–—|·,]*(?:(?<![:：]\s*)20\d\d([-./年])\d{1,2}[-./月]\d{1,2}日?(?:\s+[\d:]+)?\s*)?$|^[\s\-–—|·]*(?:(?:\p{L}+\s+)?by(?![\p{L}\p{N}'’.-])[\s:]*|作者\s*[:：]\s*)?/giu;
+const LONGEST_NAME = 300;
 /** Between the names of several authors. */
 const AND = /^\s*(?:(?:[,&、，]|\band\b|和)\s*)+$/;
 const LINES = 'h1, h2, h3, h4, h5, h6, p, td, div';
@@ -116,10 +117,15 @@ function isLabel(part: HtmlElement): boolean {
   return Boolean(part.textContent?.trim()) && !readName(part);
 }
 
+/** The library takes no name that is longer, and the room between parts can be large. */
+function toLine({ textContent }: HtmlElement): string {
+  return (textContent ?? '').replace(/\s+/g, ' ').slice(0, LONGEST_NAME);
+}
+
 /** In "by Ann and Bob » Sunday" the names are links. */
 function readName(author: HtmlElement): string {
-  const words = author.textContent ?? '';
-  const links = Array.from(author.querySelectorAll('a'), (link) => link.textContent ?? '');
+  const words = toLine(author);
+  const links = Array.from(author.querySelectorAll('a'), toLine);
   const [first = '', ...others] = links.filter((name) => name.trim());
   const start = words.indexOf(first);
   if (start <= 0 || words.slice(0, start).replace(BESIDE_NAME, '')) return words.replace(BESIDE_NAME, '');

@@ -30,6 +30,15 @@ it.each([
   expect(page?.byline).toBe('Ann Lee');
 });
 
+it('takes no minutes for much room around a name, nor for signs that begin a picture or a formula', async () => {
+  const room = ' '.repeat(5000);
+  const card = `<a href="/a"><div><code>${'!['.repeat(1e5)}</code></div><div>乙</div></a>`;
+  const page = await read(
+    `<title>题</title><script src="katex.js"></script><p class="byline">By${room}Ann Lee${room}- x</p><p>${TEXT}${'\\['.repeat(3e5)}</p>${card}`,
+  );
+  expect(page?.byline).toBe('Ann Lee - x');
+});
+
 it('reads what a page has for readers without scripts where that is all, and no request to use some', async () => {
   const page = (heading: string) =>
     `<title>题目甲 - 论坛</title><body><div id="app">载入中</div><noscript><h1>${heading}</h1><p>${TEXT}</p></noscript>`;
