@@ -18,7 +18,7 @@ const OF_OTHERS =
   'aside, footer, [class*="comment" i], [id*="comment" i], [class*="related" i], [class*="quote" i]';
 /** What stands around a name: "By", "Written by", "作者：", and the date with the line before it. */
 const BESIDE_NAME =
-  /[\s\-–—|·,]*(?:(?<![:：]\s*)20\d\d([-./年])\d{1,2}[-./月]\d{1,2}日?(?:\s+[\d:]+)?\s*)?$|^[\s\-–—|·]*(?:(?:\p{L}+\s+)?by(?![\p{L}\p{N}'’.-])[\s:]*|作者\s*[:：]\s*)?/giu;
+  /[\s\-–—|·,]*(?:(?<![:：]\s*)(?:\bon\s+)?20\d\d([-./年])\d{1,2}[-./月]\d{1,2}日?(?:\s+[\d:]+)?\s*)?$|^[\s\-–—|·]*(?:(?:\p{L}+\s+)?by(?![\p{L}\p{N}'’.-])[\s:]*|作者\s*[:：]\s*)?/giu;
 const LONGEST_NAME = 300;
 /** Between the names of several authors. */
 const AND = /^\s*(?:(?:[,&、，]|\band\b|和)\s*)+$/;
