@@ -87,8 +87,10 @@ it.each<readonly [Flavours, string]>([
     '## 一\n\n[甲](<https://a.cn/>)\n\n表**1**\n\n| 乙 |\n| --- |\n| 丙 |',
   ],
   [
-    html('<h2><a href="https://a.cn/"><img src="https://a.cn/b.png"></a> 题</h2>'),
-    '[![](https://a.cn/b.png)](<https://a.cn/>)\n\n## 题',
+    html(
+      '<h2><a href="https://a.cn/"><img src="https://a.cn/b.png"></a> 题<img src="https://a.cn/c.png"></h2>',
+    ),
+    '[![](https://a.cn/b.png)](<https://a.cn/>)\n\n## 题\n\n![](https://a.cn/c.png)',
   ],
   [html('<p>a</p><pre><code class="language-js">b {\n  c\n}\n</code></pre>'), 'a\n\n```js\nb {\n  c\n}\n```'],
   [html('<pre><div>a</div><div>  b</div></pre>'), '```\na\n  b\n```'],

@@ -30,7 +30,7 @@ export function sanitizePastedHtml(html: string): string {
   if (isForeign) {
     for (const block of content.querySelectorAll(BLOCKS)) makeLine(block);
     for (const heading of content.querySelectorAll(':is(h1, h2, h3, h4, h5, h6):has(img)'))
-      putPicturesBefore(heading);
+      takePicturesOut(heading);
     for (const code of content.querySelectorAll<HTMLElement>(':is(td, th) code')) keepIndentation(code);
     for (const list of content.querySelectorAll('ul, ol')) makeTasks(list);
     dropUsualLooks(content);
@@ -70,10 +70,19 @@ function putBefore(caption: Element): void {
 }
 
 /** To the editor a picture is a block, at which a heading would end: of a title behind a logo, only the words would be left. */
-function putPicturesBefore(heading: Element): void {
+function takePicturesOut(heading: Element): void {
+  const before = document.createRange();
+  let last = heading;
   for (const picture of heading.querySelectorAll('img')) {
+    if (!heading.contains(picture)) continue;
     const link = heading.contains(picture.closest('a')) ? picture.closest('a') : null;
-    if (heading.contains(picture)) heading.before(link?.textContent.trim() === '' ? link : picture);
+    const part = link?.textContent.trim() === '' ? link : picture;
+    before.setStart(heading, 0);
+    before.setEndBefore(part);
+    if (String(before).trim()) {
+      last.after(part);
+      last = part;
+    } else heading.before(part);
   }
   if (!heading.textContent.trim()) heading.remove();
 }
