@@ -24,8 +24,8 @@ export function unlinkPlaces(root: Root): void {
 export function removeHeadingTools(root: Root): void {
   for (const tool of findAll(root, TOOLS)) tool.remove();
   for (const tool of findAll(root, BESIDE_HEADING)) if (EDIT.test(tool.textContent ?? '')) tool.remove();
-  // In a table, such a sign is a change of rank.
-  for (const link of findAll(root, 'a[href*="#"]:not(td *)'))
+  // In a table, such a sign is a change of rank, and as code one of a language.
+  for (const link of findAll(root, 'a[href*="#"]:not(td *, code *, :has(code))'))
     if (WAY_BACK.test(link.textContent ?? '')) link.remove();
   for (const link of findAll(root, SELF_LINKS)) {
     if (!WORD.test(link.textContent ?? '') && !link.querySelector('img')) link.remove();

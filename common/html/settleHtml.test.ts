@@ -194,8 +194,8 @@ it.each([
   ],
   [
     'marks of notes in what a browser has copied, and no way back from the notes',
-    '甲<sup><a href="https://a.cn/#b">1</a></sup><p id="b">乙<a href="https://a.cn/#a">↩︎</a><a href="#a">↩<sup>2</sup></a> <a href="https://a.cn/#c">#12</a></p><table><tr><td>丙<td><a href="#d">↑</a></table>',
-    '甲<sup><a href="https://a.cn/#b">[1]</a></sup><p id="b">乙 <a href="https://a.cn/#c">#12</a></p><table><tbody><tr><td>丙</td><td><a href="#d">↑</a></td></tr></tbody></table>',
+    '甲<sup><a href="https://a.cn/#b">1</a></sup><p id="b">乙<a href="https://a.cn/#a">↩︎</a><a href="#a">↩<sup>2</sup></a> <a href="https://a.cn/#c">#12</a><a href="#e"><code>^</code></a></p><table><tr><td>丙<td><a href="#d">↑</a></table>',
+    '甲<sup><a href="https://a.cn/#b">[1]</a></sup><p id="b">乙 <a href="https://a.cn/#c">#12</a><a href="#e"><code>^</code></a></p><table><tbody><tr><td>丙</td><td><a href="#d">↑</a></td></tr></tbody></table>',
   ],
   [
     'remarks as quotations, but not in a cell, nor a whole text of such a name',
