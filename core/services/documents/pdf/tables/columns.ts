@@ -86,5 +86,8 @@ export function findPlaces(columns: readonly Column[]): readonly Span[] {
 
 /** The indexes of the places that a part lies over. */
 export function findUnder(part: Line, places: readonly Span[]): number[] {
-  return places.flatMap((place, index) => (liesOver(part, place) ? index : []));
+  const under: number[] = [];
+  // Not by `flatMap`: a long list is tried as a table some ten times, and most of that time is spent here.
+  for (const [index, place] of places.entries()) if (liesOver(part, place)) under.push(index);
+  return under;
 }

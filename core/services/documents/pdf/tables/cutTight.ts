@@ -55,6 +55,7 @@ function cut(
   columns: readonly Span[],
   mayPart: (first: string, rest: string) => boolean,
 ): Line[] {
+  if (!part.text.includes(' ')) return [part];
   const under = columns.filter((column) => liesOver(part, column));
   if (under.length < 2) return [part];
   const blanks = findBlanks(part);

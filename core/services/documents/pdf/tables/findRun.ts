@@ -84,11 +84,13 @@ export function keepToColumns(others: readonly Band[], places: readonly Span[]):
 }
 
 function widen(columns: readonly Span[], parts: readonly Line[]): readonly Span[] {
-  const places = parts.map((part) => findUnder(part, columns)[0]);
-  return columns.map((column, index) => {
-    const own = parts.filter((_, at) => places[at] === index);
-    return own.length > 0 ? join([column, ...own]) : column;
-  });
+  const wide = [...columns];
+  for (const part of parts) {
+    const [place = -1] = findUnder(part, columns);
+    const column = wide[place];
+    if (column) wide[place] = join([column, part]);
+  }
+  return wide;
 }
 
 /** Null where a part lies over several columns, or over none. */

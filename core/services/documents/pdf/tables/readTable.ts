@@ -25,9 +25,12 @@ interface Around {
 export function readTable(following: readonly Band[], { above, below }: Around): Found | null {
   const [first, ...others] = following;
   for (const row of findFullRows(following)) {
+    // Ends most tries within a long list, before all of it is gone through.
+    if (isWithin(following, row, above)) continue;
     const run = findRun(following, row);
     const rows = run && readRun(run, following[run.bands.length] ?? below);
-    if (!rows || !isTable(rows) || isWithin(rows, run.columns, above) || !rows.every(holdsAll)) continue;
+    const own = rows?.flatMap(({ bands }) => bands) ?? [];
+    if (!rows || isWithin(own, run.columns, above) || !isTable(rows) || !rows.every(holdsAll)) continue;
     // A title can have as many words as there are columns, and the heads below it.
     const isTitle = first?.parts.length === 1 && readTable(others, { above: first, below }) !== null;
     return isTitle ? null : { rows, columns: run.columns, hasHeads: true };
@@ -36,8 +39,7 @@ export function readTable(following: readonly Band[], { above, below }: Around):
 }
 
 /** Whether another row of the same columns stands above, or a line of the heads: then the table begins further up. */
-function isWithin(rows: readonly Row[], columns: readonly Span[], above?: Band): boolean {
-  const own = rows.flatMap(({ bands }) => bands);
+function isWithin(own: readonly Band[], columns: readonly Span[], above?: Band): boolean {
   const gap = above && own[0] ? above.bottom - own[0].top : 0;
   const isNear = gap > 0 && gap < findRowGap(own) * GAP.row;
   if (!above || !isNear || hasLabel(above.parts) || fit(above, columns) === null) return false;
