@@ -168,6 +168,11 @@ it.each<[string, TextPiece[], string[]]>([
     [0, 200, 400].map(() => [60, 48, 36, 24].map((y) => `一行里的文字${y}`).join('')),
   ],
   [
+    'a row of sums, which is no item 21.9',
+    [wide(0, 24, 20, '21.9'), wide(280, 24, 20, '24.07'), wide(0, 12, 300, 'Payment within thirty days')],
+    ['21.9 24.07', 'Payment within thirty days'],
+  ],
+  [
     'headings by height and length',
     [at(0, 90, '<a>', 18), at(0, 70, 'b', 14), at(0, 50, 'c'.repeat(81), 14), at(0, 35, 'd', 13)],
     ['# \\<a>', '## b', `${'c'.repeat(81)} d`],

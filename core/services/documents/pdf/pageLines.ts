@@ -3,6 +3,7 @@ import { showSigns } from '../textUtils';
 import { joinBelowAccent } from './accents';
 import { leftToRight } from './leftToRight';
 import { isRaised, raisedInPlace } from './raisedPieces';
+import { isNumber } from './tables/isNumber';
 import { CJK, isWritten, type Place, placeOf, type TextPiece } from './textPiece';
 
 /** A number, a letter or a short unit. Behind a word, a raised number is the mark of a note. */
@@ -77,7 +78,8 @@ export function joinPieces(pieces: readonly TextPiece[]): Line | null {
   let text = '';
   for (const [index, place] of places.entries()) {
     const str = closeUp(pieces[index]?.str ?? '');
-    const isBehindMarker = MARKER.test(text.trim()) && /^\S/.test(str);
+    // Before another number, 21.9 is a cell.
+    const isBehindMarker = MARKER.test(text.trim()) && /^\S/.test(str) && !isNumber(str);
     if (str === '') continue;
     // Before slanted letters, the extractor reports no space.
     const leastGap = pieces[index - 1]?.str === '' ? place.height / 10 : place.height / 4;
