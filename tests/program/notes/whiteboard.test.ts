@@ -896,7 +896,7 @@ it('keeps words that are written on the card of a note, whose own words follow t
   const customData = { kind: 'note-reference', reference: String(reference) };
   const elements = [
     { ...box, id: 'card', type: 'rectangle', boundElements: [{ id: 'label', type: 'text' }], customData },
-    { ...box, id: 'label', type: 'text', containerId: 'card', text: '卡片', fontSize: 16 },
+    { ...box, id: 'label', type: 'text', containerId: 'card', text: '卡片', fontSize: 16, lineHeight: 1.25 },
   ];
   const id = await window.create('写在卡片上', { elements, appState: { scrollX: 0, scrollY: 0 } });
   const expectTexts = (...texts: readonly RegExp[]) =>
